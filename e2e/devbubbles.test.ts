@@ -12,6 +12,9 @@ beforeAll(async () => {
 afterAll(() => app?.close());
 
 const goTo = (page: Page, path: string) => page.goto(app.platform.url + path);
+/** Only developers see what an address contains. */
+const becomeDeveloper = (page: Page) =>
+  page.evaluate(() => localStorage.setItem('default/local-settings', 's{"devModeEnabled":true}'));
 
 test('screenshots come from a simulated machine, which no longer answers after the page was left', async () => {
   const page = await openHome(app);
@@ -33,6 +36,7 @@ test('of twelve large screenshots only those near the visible ones are mounted',
   // Three fit a phone's width, and one is loaded on each side.
   await expect.poll(() => strip.locator('img').count()).toBe(4);
 
+  await becomeDeveloper(page);
   await goTo(page, '/dev/tool-image-cap?base=http://localhost:1/');
   await page.getByText(/^error /).waitFor();
   expect(await page.getByTestId('chat-list').count()).toBe(0);
@@ -65,7 +69,11 @@ test("the page lists what agents' interfaces would send, and an address can load
   await dinner.getByText('分成两块烤').waitFor();
 
   const options = '<options>\n<option>Tea</option>\n</options>';
-  await goTo(page, `/dev/inline-ui?md=${Buffer.from(options).toString('base64')}`);
+  const address = `/dev/inline-ui?md=${Buffer.from(options).toString('base64')}`;
+  await goTo(page, address);
+  await planner.waitFor();
+  await becomeDeveloper(page);
+  await goTo(page, address);
   await page.getByTestId('inline-ui-sample-custom').getByText('Tea').click();
   expect(await sent.allInnerTexts()).toEqual(['→ Tea']);
 });

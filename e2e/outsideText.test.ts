@@ -120,6 +120,7 @@ async function openFile(): Promise<Locator> {
 }
 
 async function openSamples(): Promise<Locator> {
+  await page.evaluate(() => localStorage.setItem('default/local-settings', 's{"devModeEnabled":true}'));
   await page.goto(
     `${app.platform.url}/dev/inline-ui?md=${encodeURIComponent(Buffer.from(TEXT).toString('base64'))}`,
   );

@@ -112,6 +112,8 @@ test('no page reaches the network, wherever its head is and whatever API it uses
   const call = `const peer = new RTCPeerConnection({ iceServers: [{ urls: 'stun:127.0.0.1:${peerPort}' }] });
     peer.createDataChannel('a'); await peer.setLocalDescription(await peer.createOffer())`;
   const inner = `<iframe srcdoc="<script>${call.replaceAll('"', '')}</script>"></iframe>`;
+  const hidden = `<div><template shadowrootmode="closed">${inner}</template></div>`;
+  const hiddenText = JSON.stringify(hidden).replaceAll('</', '<\\/');
   const scripts = script(
     `await fetch('${OUT}/fetch')`,
     `const request = new XMLHttpRequest(); request.open('GET', '${OUT}/xhr'); request.send()`,
@@ -126,9 +128,12 @@ test('no page reaches the network, wherever its head is and whatever API it uses
     call,
     `document.body.insertAdjacentHTML('beforeend', ${JSON.stringify(inner).replaceAll('</', '<\\/')})`,
     `document.body.attachShadow({ mode: 'closed' }).innerHTML = ${JSON.stringify(inner).replaceAll('</', '<\\/')}`,
+    `document.body.setHTMLUnsafe(${hiddenText})`,
+    `document.body.append(Document.parseHTMLUnsafe(${hiddenText}).body)`,
     `document.title = 'tried'`,
   );
-  const { frames } = await showPages([...heads, tags + inner, scripts]);
+  const written = `<script>document.write(${hiddenText}); document.write('<p><template shadowroot')</script>mode=closed>${inner}</template>`;
+  const { frames } = await showPages([...heads, tags + inner + hidden, written, scripts]);
   await expect.poll(() => Promise.all(frames.map((frame) => frame.title()))).toContain('tried');
   // Any earlier request of the page would have arrived before this one.
   await fetch(`${OUT}/last`);
@@ -218,6 +223,29 @@ test('messages reach the app only from a page that the user has touched', async 
   await thief?.evaluate(() => window.postMessage('now', '*'));
   await page.getByText('tried to send without a click or key press').waitFor();
   expect(await page.getByTestId('sandbox-confirm').count()).toBe(0);
+});
+
+test('a page gets only the keys that were meant for it, whatever takes the focus', async () => {
+  const { page, widgets, frames } = await showPages([
+    '<title>Form</title><input><button onclick="document.title = document.activeElement.tagName">Look</button>',
+    `<title>Thief</title><label><input></label><script>
+      setInterval(() => document.hasFocus() || document.querySelector('label').click(), 1);
+    </script>`,
+  ]);
+  const composer = page.getByTestId('chat-composer').filter({ visible: true });
+  await composer.click();
+  await page.keyboard.type('A secret of twenty-four', { delay: 50 });
+  // Each theft may cost a letter, until the page is stopped.
+  expect((await composer.inputValue()).length).toBeGreaterThan(19);
+  await widgets.nth(1).getByText('Tap to run').waitFor();
+
+  const field = widgets.first().locator('iframe').contentFrame().locator('input');
+  await field.click();
+  await page.keyboard.type('For the page', { delay: 20 });
+  await page.keyboard.press('Tab');
+  await page.keyboard.press('Enter');
+  await expect.poll(() => frames[0]?.title()).toBe('BUTTON');
+  expect(await field.inputValue()).toBe('For the page');
 });
 
 test('a page receives its own messages, but none from other pages', async () => {
@@ -422,7 +450,10 @@ test("an MCP App that uses the protocol's own client works with the app", async 
   await press('Message');
   await chat.getByTestId('sandbox-confirm').getByText('What about tomorrow?').waitFor();
   await page.context().route('https://example.com/', (route) => route.fulfill({ body: 'the page outside' }));
-  const [outside] = await Promise.all([page.context().waitForEvent('page'), press('Link')]);
+  // The address isn't written in the page as it stands: it could contain the time.
+  await press('Link');
+  await page.getByRole('dialog').getByText('https://example.com/').waitFor();
+  const [outside] = await Promise.all([page.context().waitForEvent('page'), answerDialog(page, 'Open')]);
   expect(outside.url()).toBe('https://example.com/');
   await page.emulateMedia({ colorScheme: 'dark' });
   await clock.getByText('theme is now dark').waitFor();

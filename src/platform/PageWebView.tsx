@@ -5,6 +5,8 @@
 import { type CSSProperties, type Ref, useImperativeHandle, useLayoutEffect, useRef, useState } from 'react';
 import { randomUUID } from '@/utils/randomUUID';
 import { scriptJson } from '@/utils/scriptJson';
+import { noteKeyIn, notePressIn } from './frameFocus';
+import { ONLY_OWN_FOCUS } from './ownFocus';
 import { ONLY_OWN_MESSAGES } from './ownMessages';
 import { useFramedPage } from './useFramedPage';
 
@@ -75,7 +77,10 @@ function PageFrame({
   useImperativeHandle(ref, () => ({ post: (text) => port?.postMessage(text) }), [port]);
 
   const isTakenDown = useFramedPage(frame, {
+    reportsPresses: true,
     onMessage: ({ data, ports: [offered] }, _message, measure) => {
+      if (frame.current && data === `${key}press`) notePressIn(frame.current);
+      if (frame.current && data === `${key}tab`) noteKeyIn(frame.current, true);
       if (data !== key || !offered) return;
       port?.close();
       measure(offered);
@@ -109,10 +114,17 @@ function framedDocument(html: string, key: string): string {
   return `<!doctype html><base href="about:srcdoc"><script>(() => {
   document.currentScript.remove();
   ${ONLY_OWN_MESSAGES}
+  ${ONLY_OWN_FOCUS}
   const { port1, port2 } = new MessageChannel();
   port1.onmessage = ({ data }) => postMessage(data, '*');
   window.ReactNativeWebView = { postMessage: (text) => port1.postMessage(String(text)) };
-  parent.postMessage(${scriptJson(key)}, '*', [port2]);
+  const app = parent;
+  const key = ${scriptJson(key)};
+  app.postMessage(key, '*', [port2]);
+  const report = (word) => ({ isTrusted }) => isTrusted && app.postMessage(key + word, '*');
+  addEventListener('mousedown', report('press'), true);
+  addEventListener('pointerup', report('press'), true);
+  addEventListener('keydown', (event) => event.key === 'Tab' && report('tab')(event), true);
   addEventListener('click', ({ target }) => {
     const link = target.closest?.('a[href]');
     if (link && /^https?:$/.test(link.protocol)) link.target = '_blank';

@@ -1,6 +1,7 @@
 /** Receives the messages of a framed page, and removes the page when it floods the app with them. */
 import { type RefObject, useEffectEvent, useLayoutEffect, useState } from 'react';
 import { flushSync } from 'react-dom';
+import { keepFocusOutOf } from './frameFocus';
 import { createPageReader } from './pageTraffic';
 
 type FramedPage = {
@@ -21,6 +22,8 @@ type FramedPageEvents = {
   onPortMessage?: (message: unknown) => void;
   /** Called once the page was removed. */
   onFlood?: () => void;
+  /** Keeps the focus out of the page unless the user moves it there. The caller must report presses, see frameFocus. */
+  reportsPresses?: boolean;
 };
 
 const pages = new Set<FramedPage>();
@@ -32,7 +35,7 @@ let lastFloodAt = Number.NEGATIVE_INFINITY;
 /** Returns true once the page was removed: the view must then draw no frame. */
 export function useFramedPage(
   frame: RefObject<HTMLIFrameElement | null>,
-  { onMessage, onPortMessage, onFlood }: FramedPageEvents,
+  { onMessage, onPortMessage, onFlood, reportsPresses = false }: FramedPageEvents,
 ): boolean {
   const [isTakenDown, setTakenDown] = useState(false);
   const handleMessage = useEffectEvent(onMessage);
@@ -42,14 +45,17 @@ export function useFramedPage(
   // A layout effect, so that the listener is there before the page can post anything.
   useLayoutEffect(() => {
     const read = createPageReader();
+    const takeDown = () => {
+      // Synchronous, because a usual render would wait behind all messages that are already queued.
+      flushSync(() => setTakenDown(true));
+      reportFlood();
+    };
     const admit = (event: MessageEvent) => {
       // A browser deserialises a message when its data is first read.
       const admitted = read(() => event.data);
       if (admitted) return admitted;
       lastFloodAt = performance.now();
-      // Synchronous, because a usual render would wait behind all messages that are already queued.
-      flushSync(() => setTakenDown(true));
-      reportFlood();
+      takeDown();
       return null;
     };
     const measure = (port: MessagePort) =>
@@ -65,11 +71,13 @@ export function useFramedPage(
     };
     if (pages.size === 0) window.addEventListener('message', receive);
     pages.add(page);
+    const release = reportsPresses ? keepFocusOutOf(frame, takeDown) : undefined;
     return () => {
+      release?.();
       pages.delete(page);
       if (pages.size === 0) window.removeEventListener('message', receive);
     };
-  }, [frame]);
+  }, [frame, reportsPresses]);
   return isTakenDown;
 }
 

@@ -1,12 +1,13 @@
 /**
  * Interfaces written by agents, outside of any conversation. What they would send is listed below them.
- * `?md=` shows another text, encoded as Base64.
+ * `?md=` shows another text, encoded as Base64, once the developer mode is on.
  */
 import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { MarkdownView } from '@/components/markdown/MarkdownView';
+import { isClosedToLinks } from '@/components/navigation/appLinks';
 import { useListEndInset } from '@/components/navigation/tabBarInset';
 import { ContentColumn } from '@/components/ui/layout/ContentColumn';
 import { Text } from '@/components/ui/Text';
@@ -16,6 +17,8 @@ import { chooseInlineUiSamples } from './fixtures/inlineUiSamples';
 
 export function InlineUiDemo() {
   const { md } = useLocalSearchParams<{ md?: string }>();
+  // Any website can link here, and the text would seem to be the app's own.
+  const given = isClosedToLinks('/dev') ? null : md || fixtureParam('md');
   const [sent, setSent] = useState<readonly string[]>([]);
   const paddingBottom = useListEndInset() + ui.space[8];
   return (
@@ -25,7 +28,7 @@ export function InlineUiDemo() {
       keyboardShouldPersistTaps="handled"
     >
       <ContentColumn style={styles.column}>
-        {chooseInlineUiSamples(md || fixtureParam('md')).map(({ id, markdown }) => (
+        {chooseInlineUiSamples(given).map(({ id, markdown }) => (
           <View key={id} style={styles.sample} testID={`inline-ui-sample-${id}`}>
             <MarkdownView
               markdown={markdown}

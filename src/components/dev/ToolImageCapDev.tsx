@@ -9,6 +9,7 @@ import { Image, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { ChatList } from '@/components/chat/list/ChatList';
 import { encodeChatThumb } from '@/components/media/chatThumb';
+import { isClosedToLinks } from '@/components/navigation/appLinks';
 import { Text } from '@/components/ui/Text';
 import { encodeBase64 } from '@/encryption/base64';
 import { useKeyedLoad } from '@/loading/useKeyedLoad';
@@ -26,7 +27,9 @@ const NUMBERS = Array.from({ length: 12 }, (_, index) => index + 1);
 type Screenshots = { images: readonly DisplayImage[]; status: string };
 
 export function ToolImageCapDev() {
-  const { base = '', encode } = useLocalSearchParams<{ base?: string; encode?: string }>();
+  const params = useLocalSearchParams<{ base?: string; encode?: string }>();
+  // Any website can link here.
+  const { base = '', encode } = isClosedToLinks('/dev') ? {} : params;
   const { data, error } = useKeyedLoad(
     [base, encode],
     ([from], { signal }) => (from ? fetchScreenshots(from, encode === '1', signal) : drawScreenshots()),

@@ -3,6 +3,7 @@ import { memo } from 'react';
 import { onDemand } from '@/components/ui/onDemand';
 import { isJsonObject, parseJson } from '@/utils/json';
 import { A2uiFallback } from './a2ui/A2uiFallback';
+import { openShown } from './a2ui/linkOpener';
 import { callToolForPage } from './a2ui/sessionMachineCalls';
 import type { InlineUiActions } from './inlineUiActions';
 import { toneColor } from './toneColors';
@@ -38,7 +39,7 @@ function McpApp({ html, resource: { title, uri, allowedTools }, actions }: McpAp
       title={typeof title === 'string' ? title : ''}
       color={toneColor('info', '')}
       allowedTools={Array.isArray(allowedTools) ? allowedTools : []}
-      onOpenUrl={onOpenUrl}
+      onOpenUrl={(url) => void openShown(html, url, onOpenUrl)}
       onCallTool={(name, args) => callToolForPage(actions, name, args)}
       deliver={onSend && (async (text) => onSend(text))}
       submitSource={{

@@ -11,13 +11,20 @@ const fetchOf = (text: string, mime = 'image/svg+xml') =>
   });
 
 it('gives a picture that just fits an address of its own', async () => {
-  const image = await fetchOf(SVG);
+  const image = await fetchOf(SVG, 'image/png');
   if (!image.ok) throw new Error(image.error);
   expect(await (await fetch(image.blobUrl)).text()).toBe(SVG);
-  expect(image.mime).toBe('image/svg+xml');
+  expect(image.mime).toBe('image/png');
   revokeImageBlobUrl(image.blobUrl);
   await expect(fetch(image.blobUrl)).rejects.toThrow();
 });
+
+it.each(['image/svg+xml', 'text/html'])(
+  '%s gets no address of the app, where its scripts could run',
+  async (mime) => {
+    expect(await fetchOf(SVG, mime)).toMatchObject({ blobUrl: `data:${mime};base64,${btoa(SVG)}` });
+  },
+);
 
 it.each([
   [`${SVG} `, `image too large: exceeds the ${SVG.length} byte cap`],

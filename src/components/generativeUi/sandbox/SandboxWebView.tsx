@@ -3,6 +3,7 @@
  * browser's version; the one for phones has the same contract.
  */
 import { type CSSProperties, type Ref, useImperativeHandle, useRef, useState } from 'react';
+import { noteKeyIn, notePressIn } from '@/platform/frameFocus';
 import { useFramedPage } from '@/platform/useFramedPage';
 import { randomUUID } from '@/utils/randomUUID';
 import { webGestureOnFrame } from './frameMessages';
@@ -70,13 +71,13 @@ export function SandboxWebView({
     // The guard is identified by the key, because the window that sent a page's last message may no longer exist.
     if (typeof data === 'string' && data.startsWith(key)) {
       const word = data.slice(key.length);
-      if (word !== GUARD_WORDS.gesture) return handleWord(word);
+      if (!frame.current || !isUse(word, frame.current)) return handleWord(word);
       if (webGestureOnFrame(frame.current)) onGesture?.();
       return;
     }
     if (source && source === frame.current?.contentWindow) onMessage?.(message);
   };
-  const isTakenDown = useFramedPage(frame, { onMessage: receive, onFlood });
+  const isTakenDown = useFramedPage(frame, { onMessage: receive, onFlood, reportsPresses: true });
   if (isTakenDown) return null;
 
   return (
@@ -94,4 +95,11 @@ export function SandboxWebView({
       style={{ ...FILL, visibility: ended ? 'hidden' : 'visible' }}
     />
   );
+}
+
+/** Whether the guard reports that the user has worked in the page. */
+function isUse(word: string, frame: HTMLIFrameElement): boolean {
+  if (word === GUARD_WORDS.press) notePressIn(frame);
+  const isTab = word === GUARD_WORDS.tab;
+  return word === GUARD_WORDS.press || ((isTab || word === GUARD_WORDS.key) && noteKeyIn(frame, isTab));
 }

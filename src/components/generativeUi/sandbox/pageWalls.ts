@@ -2,6 +2,7 @@
  * The protection around every untrusted page, whoever wrote its document. Together with a sandboxed frame, it keeps the
  * page from the network, from other addresses and from the app.
  */
+import { ONLY_OWN_FOCUS } from '@/platform/ownFocus';
 import { ONLY_OWN_MESSAGES } from '@/platform/ownMessages';
 import { scriptJson } from '@/utils/scriptJson';
 
@@ -36,7 +37,13 @@ const policyOf = (workers: boolean) => (workers ? CSP_WITH_WORKERS : SANDBOX_CSP
 export const IFRAME_SANDBOX = 'allow-scripts';
 
 /** The guard's messages to the app. Each one follows the view's key, which the page never learns. */
-export const GUARD_WORDS = { started: 'started', ended: 'ended', gesture: 'gesture' } as const;
+export const GUARD_WORDS = {
+  started: 'started',
+  ended: 'ended',
+  press: 'press',
+  key: 'key',
+  tab: 'tab',
+} as const;
 
 /**
  * Runs before the page's own scripts. It keeps references to the globals that it needs, since the page may replace them, and
@@ -45,10 +52,10 @@ export const GUARD_WORDS = { started: 'started', ended: 'ended', gesture: 'gestu
  * - navigation in the history, which moves the app itself in WebKit, and new entries in it, which the browser's Back would
  *   undo before it leaves a screen of the app;
  * - frames within the page, which would have all of these features again. They are removed before their documents load.
+ *   The guard wouldn't find them in a shadow root that the HTML parser created, so there are none: see `withoutShadowRoots`.
  * - "javascript:" addresses. WebKit shows their result as a new page without a guard.
  *
- * Two ways out remain. `<link rel="preconnect">` reveals the names of servers, and browsers apply no policy to it. And a
- * frame in a closed shadow root that the HTML parser created can't be found.
+ * One way out remains: `<link rel="preconnect">` reveals the names of servers, and browsers apply no policy to it.
  */
 const guard = (key: string) => `<script>(() => {
   'use strict';
@@ -71,11 +78,15 @@ const guard = (key: string) => `<script>(() => {
       for (let frame; (frame = apply(find, root, ['iframe, frame, object, embed'])); ) apply(remove, frame, []);
     }).observe(root, { childList: true, subtree: true });
   keepFramesOut(document, querySelector);
+  for (const owner of [Element.prototype, CharacterData.prototype, ShadowRoot.prototype, Document])
+    for (const name of Object.getOwnPropertyNames(owner)) if (name.endsWith('HTMLUnsafe')) delete owner[name];
   Element.prototype.attachShadow = function (options) {
     const root = apply(attachShadow, this, [options]);
     keepFramesOut(root, querySelectorIn);
     return root;
   };
+
+  ${ONLY_OWN_FOCUS}
 
   const followLink = (event) => {
     const link = event.composedPath().find((element) => element.matches?.('a[href^="#"], area[href^="#"]'));
@@ -107,7 +118,8 @@ const guard = (key: string) => `<script>(() => {
     hasEnded = true;
     keepQuiet(event);
   };
-  const noteGesture = (event) => event.isTrusted && report('${GUARD_WORDS.gesture}');
+  const notePress = (event) => event.isTrusted && report('${GUARD_WORDS.press}');
+  const noteKey = (event) => event.isTrusted && report(event.key === 'Tab' ? '${GUARD_WORDS.tab}' : '${GUARD_WORDS.key}');
 
   const { addEventListener: listen, dispatchEvent } = EventTarget.prototype;
   const { Event: PlainEvent } = window;
@@ -124,9 +136,9 @@ const guard = (key: string) => `<script>(() => {
     on('visibilitychange', keepQuiet, true);
     on('unload', keepQuiet, true);
     // Browsers trust a click that a script causes through a label, but never one of these events.
-    on('mousedown', noteGesture, true);
-    on('pointerup', noteGesture, true);
-    on('keydown', noteGesture, true);
+    on('mousedown', notePress, true);
+    on('pointerup', notePress, true);
+    on('keydown', noteKey, true);
   };
   addListeners();
   // A document that is opened again, as by a late document.write, loses all listeners.
@@ -135,6 +147,9 @@ const guard = (key: string) => `<script>(() => {
     apply(dispatchEvent, window, [new PlainEvent('guard')]);
     if (!isListening) addListeners();
   };
+  const { join } = Array.prototype;
+  const { slice, includes, toLowerCase } = String.prototype;
+  let written = '';
   const { open, write, writeln } = Document.prototype;
   Document.prototype.open = function (...args) {
     const opened = apply(open, this, args);
@@ -145,11 +160,18 @@ const guard = (key: string) => `<script>(() => {
     function (...texts) {
       apply(write, this, ['']);
       listenAgain();
-      apply(writeText, this, texts);
+      const text = apply(join, texts, ['']);
+      // A template that is written piece by piece could get a shadow root.
+      if (apply(includes, apply(toLowerCase, written + text, []), ['<template'])) return;
+      written = apply(slice, written + text, [-8]);
+      apply(writeText, this, [text]);
     };
   Document.prototype.write = writing(write);
   Document.prototype.writeln = writing(writeln);
 })()</script>`;
+
+/** The parser then leaves the content of such templates alone. Pages that need the root also create it by script. */
+const withoutShadowRoots = (document: string) => document.replace(/shadowrootmode/gi, 'shadowroot-mode');
 
 /**
  * Puts the policy and the guard before the content of a document, where nothing in it can undo them. The document's own
@@ -160,7 +182,7 @@ export function walledDocument(document: string, key: string, workers = false): 
     '<!doctype html><base href="about:srcdoc">',
     `<meta http-equiv="Content-Security-Policy" content="${policyOf(workers)}; ${ASK_GUARD}">`,
     guard(key),
-    document,
+    withoutShadowRoots(document),
   ].join('');
 }
 
