@@ -71,7 +71,7 @@ test('the desktop brings its plugins up to date, and asks before a link from out
   const question = page.getByTestId('machine-call');
   await question.getByText('from outside the app').waitFor();
   expect(await question.innerText()).toMatch(/almanac.*keep.*text\s*Beans/s);
-  expect(await question.getByRole('button').allInnerTexts()).toEqual(['No', 'Yes']);
+  expect(await question.getByRole('button').allInnerTexts()).toEqual(['', 'No', 'Yes']);
   await question.getByRole('button', { name: 'No' }).click();
   await question.waitFor({ state: 'detached' });
   expect(await page.getByText('Connecting').count()).toBe(0);

@@ -13,8 +13,8 @@ export const answerDialog = (page: Page, button: string) =>
 export const untilSeen = (page: Page) => page.locator('body').evaluate(answersSeen);
 
 /**
- * Makes `locator.click()` look first, as users do: an answer takes no press before it can have been seen. `page.mouse`
- * doesn't wait.
+ * Makes `locator.click()` look first, as users do: an answer takes no press before it can have been seen where it is.
+ * `page.mouse` doesn't wait.
  */
 export function lookBeforeClicks(page: Page): void {
   const locators: Pick<Locator, 'click'> = Object.getPrototypeOf(page.locator('body'));
@@ -40,6 +40,7 @@ const answersSeen = (element: Element) =>
     if (isButton && (!element.closest('[data-seen-first]') || element.closest('[data-way-out]'))) {
       return resolve();
     }
+    if (isButton) element.scrollIntoView({ block: 'nearest' });
     let looks = 0;
     const looking = setInterval(() => {
       const shields = [...document.querySelectorAll('[data-testid=seen-first]')].filter(

@@ -39,6 +39,20 @@ export function WebAlertModal({
     else onClose();
   };
 
+  const footer = (
+    <AppModalFooter stacked={buttons.length > MAX_BUTTONS_IN_ROW} isFinal={config.type === 'confirm'}>
+      {buttons.map((button, index) => (
+        <ModalButton
+          key={`${index} ${button.text}`}
+          label={button.text}
+          variant={VARIANTS[button.style ?? 'default']}
+          // A mere notice has one button.
+          isWayOut={button.style === 'cancel' || (buttons.length === 1 && !button.onPress)}
+          onPress={() => press(button, index)}
+        />
+      ))}
+    </AppModalFooter>
+  );
   return (
     <AppModal
       visible
@@ -48,19 +62,7 @@ export function WebAlertModal({
       onClose={leave}
     >
       {!!title && <AppModalHeader title={title} />}
-      {!!message && <DialogContent message={message} />}
-      <AppModalFooter stacked={buttons.length > MAX_BUTTONS_IN_ROW} isFinal={config.type === 'confirm'}>
-        {buttons.map((button, index) => (
-          <ModalButton
-            key={`${index} ${button.text}`}
-            label={button.text}
-            variant={VARIANTS[button.style ?? 'default']}
-            // A mere notice has one button.
-            isWayOut={button.style === 'cancel' || (buttons.length === 1 && !button.onPress)}
-            onPress={() => press(button, index)}
-          />
-        ))}
-      </AppModalFooter>
+      {message ? <DialogContent message={message} answers={footer} /> : footer}
     </AppModal>
   );
 }

@@ -28,7 +28,7 @@ export function RenderCodeBlock({ content, language, selectable }: CodeProps & {
           {language}
         </Text>
       )}
-      <SidewaysScroll content={content} contentContainerStyle={styles.code}>
+      <SidewaysScroll content={content} hasEdge contentContainerStyle={styles.code}>
         <SimpleSyntaxHighlighter code={content} language={language} selectable={selectable} />
       </SidewaysScroll>
       {!isForTouch && (

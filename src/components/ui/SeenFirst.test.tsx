@@ -1,11 +1,10 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
 import { createRoot } from 'react-dom/client';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import '@/theme/themeBootstrap';
 import { Button } from './Button';
 import { SeenFirst } from './SeenFirst';
-import { noteOwnScroll } from './watchSeen';
 
 vi.hoisted(() => {
   Object.defineProperty(screen, 'orientation', { value: { type: 'landscape-primary' } });
@@ -27,10 +26,8 @@ const pass = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms));
 const isShielded = () => document.querySelector('[data-testid="seen-first"]') !== null;
 const yes = () => document.querySelector<HTMLElement>('[data-testid="yes"]');
 
-beforeEach(() => {
-  vi.useFakeTimers();
-  answer.mockClear();
-});
+beforeAll(() => void vi.useFakeTimers());
+beforeEach(() => void answer.mockClear());
 afterEach(() => act(async () => root.render(null)));
 
 test('what appears or changes takes no press until it can have been seen', async () => {
@@ -62,33 +59,62 @@ test('nobody sees anything in a page that is hidden', async () => {
   expect(isShielded()).toBe(false);
 });
 
-test('a press on what has just moved is not meant for it, but scrolling is no move, unless the app does it by itself', async () => {
-  await ask('One?');
-  await pass(1000);
+const moveTo = (y: number) => {
   const row = yes()?.parentElement;
-  if (!row) throw new Error('No row');
-  const click = () =>
-    act(() => void yes()?.dispatchEvent(new MouseEvent('click', { detail: 1, bubbles: true })));
-  const moveTo = (y: number) => {
-    row.getBoundingClientRect = () => new DOMRect(0, y);
-  };
-  row.scrollTop = 40;
-  moveTo(40);
-  click();
-  expect(answer).toHaveBeenCalledTimes(1);
+  if (row) row.getBoundingClientRect = () => new DOMRect(0, y);
+};
+const press = () =>
+  act(() => {
+    for (const type of ['pointerdown', 'pointerup', 'click']) {
+      const Kind = type === 'click' ? MouseEvent : PointerEvent;
+      yes()?.dispatchEvent(new Kind(type, { detail: 1, bubbles: true, cancelable: true }));
+    }
+  });
+
+test('the eye follows what moves line by line, but not what jumps under the pointer', async () => {
+  await ask('One?');
+  moveTo(0);
   await pass(1000);
-  // A list that follows its end.
-  noteOwnScroll();
-  row.scrollTop = 80;
-  moveTo(80);
-  click();
-  expect(answer).toHaveBeenCalledTimes(1);
-  await pass(200);
+  for (const y of [26, 52, 78]) {
+    moveTo(y);
+    press();
+    await pass(600);
+  }
+  expect(answer).toHaveBeenCalledTimes(3);
+
+  moveTo(400);
+  press();
+  expect(answer).toHaveBeenCalledTimes(3);
   expect(isShielded()).toBe(true);
-  await pass(500);
-  expect(isShielded()).toBe(false);
-  click();
-  expect(answer).toHaveBeenCalledTimes(2);
+  await pass(1000);
+  press();
+  expect(answer).toHaveBeenCalledTimes(4);
+});
+
+test('whoever scrolls waits for the buttons, which soon take a press', async () => {
+  await ask('One?');
+  moveTo(0);
+  await pass(1000);
+  document.dispatchEvent(new Event('wheel'));
+  moveTo(400);
+  await pass(400);
+  press();
+  expect(answer).toHaveBeenCalledTimes(1);
+});
+
+test('whoever goes on pressing at one place has not looked what is there now', async () => {
+  await ask('One?');
+  moveTo(0);
+  await pass(1000);
+  document.body.dispatchEvent(new PointerEvent('pointerup', { bubbles: true }));
+  await pass(300);
+  press();
+  await pass(600);
+  press();
+  expect(answer).not.toHaveBeenCalled();
+  await pass(1000);
+  press();
+  expect(answer).toHaveBeenCalledOnce();
 });
 
 test('a key waits unless it has moved the focus there, and a screen reader never does', async () => {

@@ -1,145 +1,149 @@
 /**
- * Tells when buttons can have been seen: once they have stood in the same place for a while. One timer looks at all of
- * them, since a page may have hundreds.
+ * Tells when buttons can have been seen where they are. One timer looks at all of them, since a page may have hundreds.
  */
 import type { View } from 'react-native';
 import { viewElement } from '@/platform/viewElement';
 import { visibleInterval } from '@/utils/visibleInterval';
 
-/** Since they appeared or changed by themselves. Longer than a double click. */
-const SEEN_AFTER_MS = 800;
 /**
- * Since the user's own press has shown or changed them, since they moved, or since the last press on them: whoever taps in
- * a rhythm has not stopped to read.
+ * Since they appeared, changed or came onto the screen by themselves, and since a press that came too early: whoever
+ * taps in a rhythm has not stopped to read.
  */
+const SEEN_AFTER_MS = 800;
+/** Since the user's own press has shown or changed them, since they jumped, or since a press on something else at their place. */
 const CALM_AFTER_MS = 500;
-/** What appears later than this after a press was not opened by it. */
-const OPENED_WITHIN_MS = 300;
+/** Since the user has scrolled them there, who then waits for them. */
+const SCROLLED_AFTER_MS = 250;
+/** What appears or moves later than this after a press, or after scrolling, was not caused by it. */
+const CAUSED_WITHIN_MS = 300;
 const LOOK_EVERY_MS = 100;
 /** After a longer time without a look, the page was hidden or too busy to draw, so that nobody saw more of them. */
 const LONGEST_LOOK_MS = 200;
 /** What opens moves in for this long, which the time above allows for. */
 const COMES_IN_MS = 250;
-/** In points. A list that follows its end trembles, since it scrolls by whole pixels. */
-const STEADY_WITHIN = 3;
+/** The eye follows what moves by no more than a line of text, as below an answer that is being written. In points. */
+const JUMP = 28;
+const FOLLOWED_PER_MS = 0.1;
 
-let pressedAt = Number.NEGATIVE_INFINITY;
+type Place = { x: number; y: number };
 
-/** Notes that the user has pressed something, which may be about to show buttons. */
-export function notePress(): void {
-  pressedAt = performance.now();
+const distance = (a: Place, b: Place) => Math.hypot(a.x - b.x, a.y - b.y);
+const isJust = (time: number) => performance.now() - time < CAUSED_WITHIN_MS;
+
+/** `area`: the guarded buttons among which it was. */
+type Press = Place & { area: Element | null };
+
+let pressed: { at: number; press?: Press } = { at: Number.NEGATIVE_INFINITY };
+let scrolledAt = Number.NEGATIVE_INFINITY;
+
+/** Notes that the user has pressed something, which may be about to show buttons. A key has no place. */
+export function notePress(press?: Press): void {
+  pressed = { at: performance.now(), press };
 }
 
-const isJustPressed = () => performance.now() - pressedAt < OPENED_WITHIN_MS;
+/** Whether the user has just pressed something else at the same place, and may go on. */
+export function isRepeated(press: Press): boolean {
+  const last = pressed.press;
+  if (!last || performance.now() - pressed.at > CALM_AFTER_MS) return false;
+  return last.area !== press.area && distance(last, press) < JUMP;
+}
 
-/** Counts the scroll events of the page, so that offsets are measured only when they can have changed. */
-let scrollEvents = 0;
+// Nothing else tells the user's scrolling from that of the app, or of a framed page that focuses a part of itself.
 if (typeof document !== 'undefined') {
-  const onScroll = () => {
-    scrollEvents += 1;
+  const noteScroll = () => {
+    scrolledAt = performance.now();
   };
-  document.addEventListener('scroll', onScroll, { capture: true, passive: true });
-}
-
-let ownScrolls = 0;
-
-/** Notes that the app scrolls without being asked, as a list does that follows its end. */
-export function noteOwnScroll(): void {
-  ownScrolls += 1;
+  const listen = { capture: true, passive: true };
+  document.addEventListener('wheel', noteScroll, listen);
+  document.addEventListener('touchmove', noteScroll, listen);
 }
 
 export type SeenWatch = {
-  /** Makes them wait for another moment. */
-  postpone(): void;
-  /** Whether they have moved since the last look. Only browsers can tell at once. */
-  hasJustMoved(): boolean;
+  /** Whether they can have been seen where they are now. Only browsers can look at once. */
+  look(): boolean;
+  /** The press of a key needs no pointer there. */
+  isOnScreen(): boolean;
+  /** A press has come too early, so that they wait for another moment. */
+  refuse(): void;
   stop(): void;
 };
 
-type Place = { x: number; y: number };
-/** Where the buttons stood at the last look, and how everything around them was scrolled. */
-type Stand = Place & { offset: number; scrollEvents: number; ownScrolls: number };
-
-const isNear = (a: Place, b: Place) => Math.hypot(a.x - b.x, a.y - b.y) < STEADY_WITHIN;
+/** "refused" are those that have to be seen anew because of a press that came too early. */
+export type SeenState = 'unseen' | 'seen' | 'refused';
 
 /** `byPress`: only the user's own presses show or change the buttons, as far as their place knows. */
-export function watchSeen(view: View, byPress: boolean, onChange: (isSeen: boolean) => void): SeenWatch {
+export function watchSeen(view: View, byPress: boolean, onChange: (state: SeenState) => void): SeenWatch {
   const element = viewElement(view);
-  let leftMs = byPress && isJustPressed() ? CALM_AFTER_MS : SEEN_AFTER_MS;
   const cameAt = performance.now();
+  let leftMs = byPress && isJust(pressed.at) ? CALM_AFTER_MS : SEEN_AFTER_MS;
   let lookedAt = cameAt;
   let isSeen = false;
   let isOnScreen = true;
   let isOver = false;
-  let stood: Stand | null = null;
-  let scrolledFrom: Place | null = null;
+  /** Where the eyes are that look at them. */
+  let eyes: Place | null = null;
 
   const letPass = () => {
     const now = performance.now();
-    leftMs -= Math.min(now - lookedAt, LONGEST_LOOK_MS);
+    const passedMs = Math.min(now - lookedAt, LONGEST_LOOK_MS);
     lookedAt = now;
+    leftMs -= passedMs;
+    return passedMs;
   };
-  const postpone = () => {
+  const wait = (ms: number) => {
     letPass();
-    leftMs = Math.max(leftMs, CALM_AFTER_MS);
+    leftMs = Math.max(leftMs, ms);
   };
-  const report = () => {
+  const waitAtNewPlace = (ms: number) => wait(isJust(scrolledAt) ? SCROLLED_AFTER_MS : ms);
+  const follow = (place: Place, passedMs: number) => {
+    const away = eyes ? distance(eyes, place) : 0;
+    if (!eyes || away > JUMP) {
+      if (eyes && performance.now() - cameAt > COMES_IN_MS) waitAtNewPlace(CALM_AFTER_MS);
+      eyes = place;
+    } else if (away > 0) {
+      const part = Math.min(1, (passedMs * FOLLOWED_PER_MS) / away);
+      eyes = { x: eyes.x + (place.x - eyes.x) * part, y: eyes.y + (place.y - eyes.y) * part };
+    }
+  };
+  const judge = (place: Place | null) => {
     // A look that began earlier may end after the watch.
     if (isOver) return;
-    letPass();
+    const passedMs = letPass();
+    if (place) follow(place, passedMs);
     if (isSeen !== leftMs <= 0) {
       isSeen = !isSeen;
-      onChange(isSeen);
+      onChange(isSeen ? 'seen' : 'unseen');
     }
     setLooking(look, isOnScreen || !isSeen);
   };
-
-  /** Whether they have moved by themselves. Whoever scrolls keeps an eye on them. */
-  const hasMoved = (x: number, y: number): boolean => {
-    const before = stood;
-    const place = { x, y };
-    const isSteady = before !== null && isNear(before, place);
-    if (isSteady && before.scrollEvents === scrollEvents && element) return false;
-    const offset = scrollOffsetOf(view);
-    stood = { ...(isSteady ? before : place), offset, scrollEvents, ownScrolls };
-    if (!before || isSteady || performance.now() - cameAt < COMES_IN_MS) return false;
-    if (offset !== before.offset && ownScrolls === before.ownScrolls) {
-      scrolledFrom = before;
-      return false;
-    }
-    // A list that follows its end takes back what else has scrolled it, such as a tool that brings a button into view.
-    if (scrolledFrom && isNear(scrolledFrom, place)) return false;
-    postpone();
-    return true;
-  };
   const look = () => {
-    if (!isOnScreen) return report();
-    const note = (x: number, y: number) => {
-      hasMoved(x, y);
-      report();
-    };
-    if (!element) return view.measureInWindow(note);
-    const { x, y } = element.getBoundingClientRect();
-    note(x, y);
+    if (!isOnScreen) judge(null);
+    else if (element) judge(element.getBoundingClientRect());
+    else view.measureInWindow((x, y) => judge({ x, y }));
+  };
+  const noteScreen = (isThere: boolean) => {
+    if (isOnScreen === isThere) return;
+    isOnScreen = isThere;
+    eyes = null;
+    if (isThere) waitAtNewPlace(isJust(pressed.at) ? CALM_AFTER_MS : SEEN_AFTER_MS);
+    look();
   };
 
   setLooking(look, true);
-  const stopFollowing = followScreen(element, (isThere) => {
-    if (isOnScreen === isThere) return;
-    isOnScreen = isThere;
-    stood = null;
-    // Such as the screen below one that was just closed.
-    if (isThere && isJustPressed()) postpone();
-    report();
-  });
+  const stopFollowing = followScreen(element, noteScreen);
   return {
-    postpone,
-    hasJustMoved: () => {
-      if (!element) return false;
-      const { x, y } = element.getBoundingClientRect();
-      const moved = hasMoved(x, y);
-      if (moved) report();
-      return moved;
+    look: () => {
+      // The browser tells later that they are on the screen.
+      noteScreen(true);
+      if (element) look();
+      return isSeen;
+    },
+    isOnScreen: () => isOnScreen,
+    refuse: () => {
+      wait(SEEN_AFTER_MS);
+      isSeen = false;
+      onChange('refused');
+      look();
     },
     stop: () => {
       isOver = true;
@@ -189,14 +193,4 @@ function followScreen(element: HTMLElement | null, follower: Follower): () => vo
     screenObserver?.unobserve(element);
     followers.delete(element);
   };
-}
-
-/** How far everything is scrolled in which the view lies. */
-function scrollOffsetOf(view: unknown): number {
-  let offset = 0;
-  if (typeof HTMLElement === 'undefined' || !(view instanceof HTMLElement)) return offset;
-  for (let part: Element | null = view; part; part = part.parentElement) {
-    offset += part.scrollLeft + part.scrollTop;
-  }
-  return offset;
 }

@@ -1,5 +1,4 @@
 /** Keeps a scrolling element of the document at its end until the reader leaves it, and again when they come back. */
-import { noteOwnScroll } from '@/components/ui/watchSeen';
 import { canPin, emptyPinGuardState, type PinReason, recordPin, releaseExpiredBackoff } from './pinGuard';
 import { canScroll, isAtTail, nextFollowState, type TailMetrics, tailDistancePx } from './tailMetrics';
 
@@ -144,7 +143,6 @@ export class StickToBottom<Element extends ScrollingElement> {
     const from = element.scrollTop;
     this.pinGuard = releaseExpiredBackoff(this.pinGuard, now);
     if (canPin(this.pinGuard, now, reason)) {
-      if (target !== from) noteOwnScroll();
       element.scrollTop = target;
       this.pinGuard = recordPin(this.pinGuard, { from, target }, now, reason);
       // Read back, since the element rounds and clamps it.

@@ -5,6 +5,7 @@ import { StyleSheet } from 'react-native-unistyles';
 import { RNText } from '@/components/ui/Text';
 import { useGrowingPieces } from '@/hooks/useGrowingCount';
 import { useSetting } from '@/sync/store/settingsHooks';
+import type { ToolCall } from '@/sync/transcript/reducer/reducerTypes';
 import { ui } from '@/theme/sizeTokens';
 import { Typography } from '@/theme/typography';
 import { revealHidden } from '@/utils/revealHidden';
@@ -59,14 +60,23 @@ export function DiffView({
   );
 }
 
-/** A diff within a tool's view. It follows the user's choice between wrapping long lines and scrolling sideways. */
+/**
+ * The user chooses between wrapping long lines and scrolling sideways. But nobody scrolls to what they don't expect, so
+ * a change that waits for permission shows all of each line.
+ */
+export function useWrappedLines({ permission }: Pick<ToolCall, 'permission'>): boolean {
+  return useSetting('wrapLinesInDiffs') || permission?.status === 'pending';
+}
+
+/** A diff within a tool's view. */
 export function ToolDiffView({
+  tool,
   showLineNumbers = false,
   showPlusMinusSymbols = false,
   style,
   ...texts
-}: DiffTexts & Omit<DiffLook, 'wrapLines'> & { style?: StyleProp<ViewStyle> }) {
-  const wrapLines = useSetting('wrapLinesInDiffs');
+}: DiffTexts & Omit<DiffLook, 'wrapLines'> & { tool: ToolCall; style?: StyleProp<ViewStyle> }) {
+  const wrapLines = useWrappedLines(tool);
   return (
     <DiffScroll enabled={!wrapLines}>
       <DiffView

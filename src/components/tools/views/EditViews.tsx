@@ -2,6 +2,7 @@
 import { View } from 'react-native';
 import { trimIdent } from '@/sync/outbox/systemPrompt';
 import { useSetting } from '@/sync/store/settingsHooks';
+import type { ToolCall } from '@/sync/transcript/reducer/reducerTypes';
 import { ToolDiffView } from '../diff/DiffView';
 import { ToolSectionView } from '../ToolPieces';
 import { toolFullViewStyles } from '../toolFullViewStyles';
@@ -11,13 +12,14 @@ import type { ToolViewProps } from '../toolViewTypes';
 const NO_CONTENTS = '<no contents>';
 
 export function EditView({ tool }: ToolViewProps) {
-  return <DiffSection {...editTexts(toolInputSchemas.Edit.safeParse(tool.input).data)} />;
+  return <DiffSection tool={tool} {...editTexts(toolInputSchemas.Edit.safeParse(tool.input).data)} />;
 }
 
 export function EditViewFull({ tool }: ToolViewProps) {
   return (
     <View style={toolFullViewStyles.sectionFullWidth}>
       <ToolDiffView
+        tool={tool}
         {...editTexts(toolInputSchemas.Edit.safeParse(tool.input).data)}
         showLineNumbers={useSetting('showLineNumbers')}
         showPlusMinusSymbols
@@ -31,14 +33,14 @@ export function WriteView({ tool }: ToolViewProps) {
   const { data } = toolInputSchemas.Write.safeParse(tool.input);
   // Until its details are loaded, a finished call is an outline without input, so the file's content isn't known.
   if (tool.step !== undefined && !data?.content) return null;
-  return <DiffSection oldText="" newText={data?.content ?? NO_CONTENTS} />;
+  return <DiffSection tool={tool} oldText="" newText={data?.content ?? NO_CONTENTS} />;
 }
 
-function DiffSection(texts: { oldText: string; newText: string }) {
+function DiffSection(props: { tool: ToolCall; oldText: string; newText: string }) {
   const showNumbers = useSetting('showLineNumbersInToolViews');
   return (
     <ToolSectionView fullWidth>
-      <ToolDiffView {...texts} showLineNumbers={showNumbers} showPlusMinusSymbols={showNumbers} />
+      <ToolDiffView {...props} showLineNumbers={showNumbers} showPlusMinusSymbols={showNumbers} />
     </ToolSectionView>
   );
 }

@@ -7,7 +7,7 @@ import { useSetting } from '@/sync/store/settingsHooks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
-import { DiffScroll, DiffView } from '../diff/DiffView';
+import { DiffScroll, DiffView, useWrappedLines } from '../diff/DiffView';
 import { ToolSectionView } from '../ToolPieces';
 import { toolFullViewStyles } from '../toolFullViewStyles';
 import { toolInputSchemas } from '../toolSchemas';
@@ -16,7 +16,7 @@ import { editTexts } from './EditViews';
 
 export function MultiEditView({ tool }: ToolViewProps) {
   const showNumbers = useSetting('showLineNumbersInToolViews');
-  const wrapLines = useSetting('wrapLinesInDiffs');
+  const wrapLines = useWrappedLines(tool);
   const edits = editsOf(tool.input);
   if (edits.length === 0) return null;
   return (
@@ -40,7 +40,7 @@ export function MultiEditView({ tool }: ToolViewProps) {
 
 export function MultiEditViewFull({ tool }: ToolViewProps) {
   const showNumbers = useSetting('showLineNumbers');
-  const wrapLines = useSetting('wrapLinesInDiffs');
+  const wrapLines = useWrappedLines(tool);
   const edits = editsOf(tool.input);
   if (edits.length === 0) return null;
   return (

@@ -69,11 +69,14 @@ export function AppModalHeader({
 
 export function AppModalBody({
   children,
+  answers,
   style,
   contentContainerStyle,
   testID,
 }: {
   children: ReactNode;
+  /** A footer for what the user approves: below the content, nobody reaches it without having come past all of it. */
+  answers?: ReactNode;
   style?: StyleProp<ViewStyle>;
   contentContainerStyle?: StyleProp<ViewStyle>;
   testID?: string;
@@ -97,9 +100,10 @@ export function AppModalBody({
       onScroll={reportScroll ? ({ nativeEvent }) => reportScroll(nativeEvent.contentOffset.y) : undefined}
       scrollEventThrottle={16}
       style={[style, styles.body]}
-      contentContainerStyle={contentContainerStyle}
+      contentContainerStyle={answers ? undefined : contentContainerStyle}
     >
-      {children}
+      {answers ? <View style={contentContainerStyle}>{children}</View> : children}
+      {answers}
     </ScrollView>
   );
 }

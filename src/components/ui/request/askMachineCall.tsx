@@ -154,13 +154,24 @@ function QuestionCard({ question, onClose }: { question: Question; onClose: () =
     allow();
   };
 
+  const answers = (
+    // Other values need to be seen anew.
+    <AppModalFooter key={callKey(call)} isFinal stacked={isNarrow && !from.isOutside}>
+      <ModalButton isWayOut variant="secondary" label={t('common.no')} onPress={onClose} />
+      {!from.isOutside && (
+        <ModalButton variant="secondary" label={t('claude.permissions.yesForTool')} onPress={allowAlways} />
+      )}
+      <ModalButton label={t('common.yes')} onPress={allow} />
+    </AppModalFooter>
+  );
   return (
     <GlassCard style={styles.card} testID="machine-call">
       <AppModalHeader
         title={t('machineCall.title')}
         subtitle={from.isOutside ? t('machineCall.fromOutside') : undefined}
+        onClose={onClose}
       />
-      <AppModalBody contentContainerStyle={styles.body}>
+      <AppModalBody contentContainerStyle={styles.body} answers={answers}>
         <DetailRows
           rows={[
             {
@@ -182,14 +193,6 @@ function QuestionCard({ question, onClose }: { question: Question; onClose: () =
           </Text>
         )}
       </AppModalBody>
-      {/* Other values need to be seen anew. */}
-      <AppModalFooter key={callKey(call)} isFinal stacked={isNarrow && !from.isOutside}>
-        <ModalButton isWayOut variant="secondary" label={t('common.no')} onPress={onClose} />
-        {!from.isOutside && (
-          <ModalButton variant="secondary" label={t('claude.permissions.yesForTool')} onPress={allowAlways} />
-        )}
-        <ModalButton label={t('common.yes')} onPress={allow} />
-      </AppModalFooter>
     </GlassCard>
   );
 }
