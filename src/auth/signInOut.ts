@@ -112,7 +112,7 @@ export function prefetchManagedKeys(): void {
 }
 
 /** On a device that has stored no owner yet, the profile names the previous user. */
-function isOtherUser({ userId }: AuthCredentials): boolean {
+export function isOtherUser({ userId }: Pick<AuthCredentials, 'userId'>): boolean {
   const previousUserId = recordsOwner()?.userId ?? loadProfile().id;
   return previousUserId !== '' && previousUserId !== userId;
 }

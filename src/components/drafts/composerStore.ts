@@ -13,8 +13,11 @@ import { watchAppState, watchWindowBlur } from '@/platform/appState';
 import { noteReloadLoss } from '@/platform/reloadLosses';
 import { messageDispatch } from '@/sync/outbox/messageDispatch';
 import { recoverUnsentTexts } from '@/sync/outbox/recoverUnsentTexts';
+import { continuedFromSegments } from '@/sync/personas/wobbaRecords';
+import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import { daemonCapabilityStatus } from '@/sync/store/machineHooks';
 import { storage, useStorage } from '@/sync/store/storage';
+import { composeOutboxMessage, isEmptyOutboxSubmission } from '@/sync/submissions/outboxMessage';
 import { queuedPayloads } from '@/sync/submissions/submissions';
 import type { UnsentMessage } from '@/sync/submissions/unsentTexts';
 import { t } from '@/text';
@@ -41,6 +44,10 @@ export function useComposer(sessionId: string) {
   const composer = composerOf(sessionId);
   const draft = useStorage((state) => state.sessions.get(sessionId)?.draft ?? '');
   useEffect(() => composer.adoptDraft(draft), [composer, draft]);
+  const earlierId = useWobbaStore(({ wobbas }) => continuedFromSegments(wobbas, sessionId).at(-1));
+  useEffect(() => {
+    if (earlierId) moveContent(composerOf(earlierId), composer);
+  }, [earlierId, composer]);
 
   useEffect(() => {
     // A page is hidden before it closes or reloads. Another window may show the same conversation.
@@ -105,6 +112,15 @@ const SENDING: SendingServices = {
 function createSessionComposer(sessionId: string) {
   const holder = createComposerHolder(sessionId);
   return { ...holder, ...createComposerFiles(holder, FILES), ...createComposerSending(holder, SENDING) };
+}
+
+/** Another device may start a conversation over while the user writes, and nobody can write in the earlier one any more. */
+function moveContent(from: SessionComposer, to: SessionComposer): void {
+  const content = from.content();
+  const [images, skills, attachments] = [[...content.images], [...content.skills], [...content.attachments]];
+  if (isEmptyOutboxSubmission(content.text, images, skills, attachments)) return;
+  to.putBack(composeOutboxMessage({ ...content, id: '', images, skills, attachments, replyTo: null }));
+  from.takeAway(content);
 }
 
 function holdsMoreThanText({

@@ -15,7 +15,10 @@ import { dockStyles } from '@/components/ui/request/dockStyles';
 import { RequestHeading } from '@/components/ui/request/RequestHeading';
 import { SendAnswerButton } from '@/components/ui/request/SendAnswerButton';
 import { SecretField } from '@/components/ui/SecretField';
+import { FailureText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
+import { useKeyedLoad } from '@/loading/useKeyedLoad';
+import { fetchVaultEntries } from '@/sync/vault/vaultClient';
 import { t } from '@/text';
 import { failureWords } from '@/text/failureWords';
 import { ui } from '@/theme/sizeTokens';
@@ -28,8 +31,12 @@ export type SecretPromptPartProps = {
 };
 
 export function SecretPromptForm({ prompt, run, state }: SecretPromptPartProps) {
-  const { label, purpose, sink, name } = prompt;
+  const { label, purpose, sink, name, machineId } = prompt;
   const { busy, error } = state;
+  const { data: isTaken } = useKeyedLoad(
+    sink === 'vault' && machineId && name ? [machineId, name] : null,
+    async ([machine, id]) => (await fetchVaultEntries(machine)).some((entry) => entry.id === id),
+  );
   const lifetime =
     sink === 'vault' ? t('i18nLive.vaultLifetime', { name: name ?? label }) : t('i18nLive.oneTimeHint');
   return (
@@ -47,6 +54,11 @@ export function SecretPromptForm({ prompt, run, state }: SecretPromptPartProps) 
         <Text style={styles.hint} testID={`secret-prompt-lifetime-${sink}`}>
           {revealHidden(lifetime)}
         </Text>
+        {isTaken && name && (
+          <FailureText testID="secret-prompt-replaces">
+            {revealHidden(t('settingsUi.duplicateSecret', { id: name }))}
+          </FailureText>
+        )}
         <Text style={styles.hint}>{t('i18nLive.secretExplanation')}</Text>
       </View>
       <SecretPromptError error={error} />
