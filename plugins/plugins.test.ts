@@ -1,5 +1,6 @@
 import { execFileSync } from 'node:child_process';
 import { expect, test } from 'vitest';
+import { keepForGradle, keepForXcode } from './keptSettings';
 import { setUpInAppDelegate, setUpInMainApplication } from './liveKitSetup';
 import { PERMISSION_REASONS } from './permissionReasons';
 import { signReleases } from './releaseSigning';
@@ -9,7 +10,19 @@ test("no reason for a permission breaks the file that holds a language's reasons
   expect(reasons.filter((text) => /["\\\n]/.test(text))).toEqual([]);
 });
 
+const SETTINGS = { NORVO_ICP_FILING: "it's $HOME\\" };
+
 test.each([
+  [
+    'ios/.xcode.env',
+    (script: string) => keepForXcode(script, SETTINGS),
+    /^export NORVO_ICP_FILING='it'\\''s \$HOME\\'$[\s\S]*^export NODE_BINARY=/m,
+  ],
+  [
+    'android/build.gradle',
+    (script: string) => keepForGradle(script, SETTINGS),
+    /^allprojects \{\n[^}]*Exec[^}]* environment 'NORVO_ICP_FILING', 'it\\'s \$HOME\\\\'$/m,
+  ],
   [
     'android/app/src/main/java/com/helloworld/MainApplication.kt',
     setUpInMainApplication,

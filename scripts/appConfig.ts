@@ -1,8 +1,10 @@
 /** The configuration of this build for the native projects and the bundler. The build variable selects the variant. */
 import type { ExpoConfig } from 'expo/config';
 import type { ConfigPlugin } from 'expo/config-plugins';
+import { withBackgroundModes } from '../plugins/backgroundModes';
 import { withHttpRules } from '../plugins/httpRules';
 import { withKeptActivity } from '../plugins/keptActivity';
+import { withKeptSettings } from '../plugins/keptSettings';
 import { withLiveKit } from '../plugins/liveKitSetup';
 import { type PermissionReason, withPermissionReasons } from '../plugins/permissionReasons';
 import { withReleaseSigning } from '../plugins/releaseSigning';
@@ -22,7 +24,7 @@ const ICON_BACKGROUND = '#1C1C1E';
 const ICON_FOREGROUND = './src/assets/app-icon-foreground.png';
 
 /** An edition that asks for its server's address accepts http://, which both systems refuse by default. */
-const allowsHttp = currentEdition.client.serverUrlPolicy === 'ask-on-first-run';
+const asksForServer = currentEdition.client.serverUrlPolicy === 'ask-on-first-run';
 const HTTP_INFO_PLIST = {
   // Must be the only key: beside NSAllowsLocalNetworking, iOS ignores it.
   NSAppTransportSecurity: { NSAllowsArbitraryLoads: true },
@@ -47,7 +49,13 @@ const ENCRYPTION_INFO_PLIST = {
  * Permissions that the template or a library declares, but the app never requests. Up to Android 9, the camera requests
  * access to the storage.
  */
-const UNUSED_PERMISSIONS = ['READ_PHONE_STATE', 'SYSTEM_ALERT_WINDOW', 'READ_EXTERNAL_STORAGE'];
+const UNUSED_PERMISSIONS = [
+  'READ_PHONE_STATE',
+  'SYSTEM_ALERT_WINDOW',
+  'READ_EXTERNAL_STORAGE',
+  // The search for boxes needs the location up to Android 11 only, for which its plugin declares it in another form.
+  ...(DEVICE_CONNECTORS_AVAILABLE ? [] : ['ACCESS_COARSE_LOCATION', 'ACCESS_FINE_LOCATION']),
+];
 
 /**
  * A build without the phone's abilities must not declare permissions for them. So package.json also excludes their
@@ -67,7 +75,7 @@ const IOS_PERMISSIONS: readonly PermissionReason[] = [
   'NSPhotoLibraryUsageDescription',
   // The share sheet offers to save an image to the photo library, and crashes an app that doesn't declare a reason.
   'NSPhotoLibraryAddUsageDescription',
-  ...(allowsHttp ? (['NSLocalNetworkUsageDescription'] as const) : []),
+  ...(asksForServer ? (['NSLocalNetworkUsageDescription'] as const) : []),
   ...(DEVICE_CONNECTORS_AVAILABLE ? PHONE_ABILITIES_PERMISSIONS : []),
 ];
 
@@ -88,10 +96,8 @@ const config: ExpoConfig = {
     appleTeamId: buildSetting('NORVO_APPLE_TEAM_ID') || undefined,
     supportsTablet: true,
     infoPlist: {
-      // A call goes on while the user looks at another app.
-      UIBackgroundModes: ['audio'],
       ...ENCRYPTION_INFO_PLIST,
-      ...(allowsHttp && HTTP_INFO_PLIST),
+      ...(asksForServer && HTTP_INFO_PLIST),
     },
   },
   android: {
@@ -158,11 +164,14 @@ const config: ExpoConfig = {
 };
 
 const ownPlugins: readonly ConfigPlugin[] = [
+  // A call goes on while the user looks at another app.
+  (project) => withBackgroundModes(project, ['audio']),
+  (project) => withKeptSettings(project, { settings: collectBuildSettings(), needsServer: !asksForServer }),
   withKeptActivity,
   withLiveKit,
   withReleaseSigning,
   withVisibleApps,
-  (project) => withHttpRules(project, { isEverywhere: allowsHttp }),
+  (project) => withHttpRules(project, { isEverywhere: asksForServer }),
   (project) => withPermissionReasons(project, IOS_PERMISSIONS),
 ];
 
