@@ -17,7 +17,7 @@ export function WobbaDrawerUnreadDev() {
   return (
     <View style={styles.page}>
       <View style={styles.drawer} testID="wobba-drawer-unread-dev">
-        <WobbaSidebar />
+        <WobbaSidebar inDrawer />
       </View>
     </View>
   );

@@ -15,7 +15,7 @@ export function PhoneHomeDrawer({ shows, children }: { shows: string; children: 
       <PushDrawer
         open={state.open}
         onOpenChange={setOpen}
-        drawer={<WobbaSidebar onNavigate={() => setOpen(false)} />}
+        drawer={<WobbaSidebar inDrawer onNavigate={() => setOpen(false)} />}
       >
         {children}
       </PushDrawer>

@@ -30,9 +30,12 @@ import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { openExternalUrl } from '@/utils/openExternalUrl';
 
+/** "drawer" stands above the rest, "sidebar" below. */
 export const AccountSettingsBar = memo(function AccountSettingsBar({
+  placement = 'drawer',
   onNavigate,
 }: {
+  placement?: 'drawer' | 'sidebar';
   onNavigate?: () => void;
 }) {
   const { colors } = useUnistyles().theme;
@@ -41,12 +44,13 @@ export const AccountSettingsBar = memo(function AccountSettingsBar({
   const hasConsole = useTenantConsole();
   const name = accountBarName({ displayName: getDisplayName(profile), email: profile.email, isLocalMode });
 
+  const below = placement === 'sidebar';
   const leaving = (go: () => void) => () => {
     onNavigate?.();
     go();
   };
   return (
-    <View style={styles.bar} {...dragRegionProps('none')}>
+    <View style={[styles.bar, below ? styles.below : styles.above]} {...dragRegionProps('none')}>
       <PlainPressable
         accessibilityLabel={t('sidebar.accountOf', { name })}
         onPress={leaving(() => navigateToSettings('account'))}
@@ -56,11 +60,11 @@ export const AccountSettingsBar = memo(function AccountSettingsBar({
       >
         <Avatar
           id={accountBarAvatarId(profile.id, credentials?.userId)}
-          size={36}
+          size={below ? 30 : 36}
           imageUrl={getAvatarUrl(profile)}
           thumbhash={profile.avatar?.thumbhash}
         />
-        <Text numberOfLines={1} style={styles.name}>
+        <Text numberOfLines={1} style={[styles.name, below && styles.smallName]}>
           {name}
         </Text>
         {isAuthenticated && <Icon name="chevron-forward" size={16} color={colors.textSecondary} />}
@@ -111,11 +115,11 @@ const styles = StyleSheet.create((theme) => ({
     flexDirection: 'row',
     alignItems: 'center',
     gap: ui.space[1],
-    minHeight: 64,
     paddingHorizontal: ui.space[2],
-    borderBottomWidth: StyleSheet.hairlineWidth,
-    borderBottomColor: theme.colors.divider,
+    borderColor: theme.colors.divider,
   },
+  above: { minHeight: 64, borderBottomWidth: StyleSheet.hairlineWidth },
+  below: { minHeight: 58, borderTopWidth: StyleSheet.hairlineWidth },
   account: {
     flex: 1,
     flexDirection: 'row',
@@ -126,5 +130,6 @@ const styles = StyleSheet.create((theme) => ({
     borderRadius: ui.radius.control,
   },
   name: { ...ui.type.heading, ...semiBoldText(), flex: 1, color: theme.colors.text },
+  smallName: { ...ui.type.secondary, ...semiBoldText() },
   action: { width: ui.control.default, height: ui.control.default },
 }));

@@ -41,6 +41,10 @@ export function DrawerMachineSwitch({
   onSwitched?: () => void;
 }) {
   useMachineSwitchGoesHome(onSwitched, machineId);
+  return <MachineBar />;
+}
+
+export function MachineBar() {
   return (
     <View style={styles.bar}>
       <MachineSelector />

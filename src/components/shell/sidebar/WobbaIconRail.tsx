@@ -1,37 +1,25 @@
 /** Icons for the app's main pages, at the window's edge. */
-import { router, useGlobalSearchParams, usePathname } from 'expo-router';
+import { usePathname } from 'expo-router';
 import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { moveUser } from '@/components/navigation/backTrail';
-import { navigatePeer } from '@/components/navigation/runConversationNav';
-import { settingsHref } from '@/components/navigation/settingsDestinations';
 import { CountBadge } from '@/components/ui/CountBadge';
-import { Icon, type IconName } from '@/components/ui/icons/Icon';
+import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Tooltip } from '@/components/ui/Tooltip';
 import { RAIL_TOP_INSET, WOBBA_ICON_RAIL_WIDTH } from '@/components/wobba/desktop/desktopMetrics';
 import { useWobbaDesktopSidebarCollapsed } from '@/components/wobba/desktop/desktopShellState';
 import { dragRegionProps } from '@/platform/desktopWindow';
-import { useInboxUnreadBadge } from '@/sync/inbox/inboxUnreadBadge';
-import { useWobbaMachineId } from '@/sync/personas/useWobbas';
-import { useScheduledBadge } from '@/sync/tasks/useScheduledBadge';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
-
-const SCHEDULED = '/settings/scheduled-tasks';
+import { SCHEDULED, type SidebarPage, useGoToPage, useSidebarPages } from './useSidebarPages';
 
 /** In the drawer, the shell's toggle lies above the icons, and there is nothing to collapse. */
 export function WobbaIconRail({ inDrawer }: { inDrawer: boolean }) {
   const path = usePathname();
-  const machineId = useWobbaMachineId();
   const [isCollapsed, setCollapsed] = useWobbaDesktopSidebarCollapsed();
-  const unread = useInboxUnreadBadge(machineId);
-  const scheduled = useScheduledBadge(machineId);
-
-  // The details of a list's entry are parameters of the list's page. Its icon then leads back to the list.
-  const isAtDetails = Object.keys(useGlobalSearchParams()).length > 0 && path !== '/';
-  const go = (href: string) => moveUser(() => navigatePeer(router, href, isAtDetails ? null : path));
+  const pages = useSidebarPages();
+  const goToPage = useGoToPage();
   const showsChats = path === '/' || path.startsWith('/wobba/');
   return (
     <View style={styles.rail} testID="icon-rail">
@@ -40,74 +28,25 @@ export function WobbaIconRail({ inDrawer }: { inDrawer: boolean }) {
         icon="chatbubble-ellipses"
         label={t('wobbaUi.chat')}
         active={showsChats}
-        onPress={() => (showsChats && !inDrawer ? setCollapsed(!isCollapsed) : go('/'))}
+        open={() => (showsChats && !inDrawer ? setCollapsed(!isCollapsed) : goToPage('/'))}
         testID="rail-chats"
       />
-      <RailIcon
-        icon="file-tray-outline"
-        label={t('tabs.inbox')}
-        active={path.startsWith('/inbox')}
-        onPress={() => go('/inbox')}
-        badge={{ count: unread, urgent: true, label: t('wobbaUi.unreadCount', { count: unread }) }}
-        testID="rail-inbox"
-      />
-      <RailIcon
-        icon="timer-outline"
-        label={t('tabs.scheduledTasks')}
-        active={path.startsWith(SCHEDULED)}
-        onPress={() => go(settingsHref('scheduled-tasks', { machineId }))}
-        badge={{
-          count: scheduled.count,
-          urgent: scheduled.attention > 0,
-          label:
-            scheduled.attention > 0
-              ? t('wobbaUi.activeAndFailedTasks', { count: scheduled.count, failed: scheduled.attention })
-              : t('wobbaUi.activeTasks', { count: scheduled.count }),
-        }}
-        testID="open-scheduled-tasks"
-      />
-      <RailIcon
-        icon="bulb-outline"
-        label={t('wobbaUi.ideas')}
-        active={path === '/ideas'}
-        onPress={() => go('/ideas')}
-        testID="open-ideas"
-      />
-      <RailIcon
-        icon="flash-outline"
-        label={t('tabs.skills')}
-        active={path.startsWith('/skills')}
-        onPress={() => go('/skills')}
-        testID="open-skills"
-      />
+      {pages.map((page) => (
+        <RailIcon key={page.testID} {...page} />
+      ))}
       <View style={styles.fill} {...dragRegionProps()} />
       <RailIcon
         icon="settings-outline"
         label={t('tabs.settings')}
         active={path.startsWith('/settings') && !path.startsWith(SCHEDULED)}
-        onPress={() => go('/settings')}
+        open={() => goToPage('/settings')}
         testID="open-settings"
       />
     </View>
   );
 }
 
-function RailIcon({
-  icon,
-  label,
-  active,
-  onPress,
-  badge,
-  testID,
-}: {
-  icon: IconName;
-  label: string;
-  active: boolean;
-  onPress: () => void;
-  /** The label includes the count in words. */
-  badge?: { count: number; urgent: boolean; label: string };
-  testID: string;
-}) {
+function RailIcon({ icon, label, active, open, badge, testID }: SidebarPage) {
   const { text, textSecondary } = useUnistyles().theme.colors;
   const [hovered, setHovered] = useState(false);
   return (
@@ -117,7 +56,7 @@ function RailIcon({
       feedback="tint"
       onPress={() => {
         setHovered(false);
-        onPress();
+        open();
       }}
       onHoverIn={() => setHovered(true)}
       onHoverOut={() => setHovered(false)}

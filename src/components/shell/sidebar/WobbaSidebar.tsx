@@ -1,4 +1,7 @@
-/** The content of a phone's drawer: the account, the machine, its personas, and the threads of the current one. */
+/**
+ * The personas of the machine and the way to the other pages. In a phone's drawer also the account, the machine, and the
+ * threads of the current persona, which a tablet shows beside the conversation.
+ */
 import { router } from 'expo-router';
 import { use } from 'react';
 import { View } from 'react-native';
@@ -6,6 +9,7 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { useDecisionDockSync } from '@/attention/useCardSync';
 import { TabsInDrawerContext } from '@/components/navigation/tabBarInset';
 import { openConversation } from '@/components/navigation/useOpenConversation';
+import { CountBadge } from '@/components/ui/CountBadge';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { WobbaUpdateNotice } from '@/components/updates/WobbaUpdateNotice';
 import { WobbasFailure } from '@/components/wobba/ListFailure';
@@ -27,17 +31,22 @@ import { NewConversationButton } from '../home/NewConversationButton';
 import { WOBBA_TAB_SPECS } from '../home/wobbaTabs';
 import { AccountSettingsBar } from './AccountSettingsBar';
 import { DrawerMachineSwitch } from './MachineSelector';
+import { useSidebarPages } from './useSidebarPages';
 
 /** `onNavigate` is called before a conversation or a page opens. */
-export function WobbaSidebar({ onNavigate }: { onNavigate?: () => void }) {
+export function WobbaSidebar({
+  onNavigate,
+  inDrawer = false,
+}: {
+  onNavigate?: () => void;
+  inDrawer?: boolean;
+}) {
   const machineId = useWobbaMachineId();
   useDecisionDockSync();
   useFreshWobbas(machineId, useDocumentVisible());
   const canSearchChats = useMachineSupportsSessionSearch(machineId);
   const wobbas = useWobbaStore((state) => state.wobbas);
-  const { wobbaId, threadId } = useShownWobbaAndThread({ onPhone: true });
-
-  const inDrawer = use(TabsInDrawerContext);
+  const { wobbaId, threadId } = useShownWobbaAndThread({ onPhone: inDrawer });
 
   const open = (id: string) => {
     onNavigate?.();
@@ -50,8 +59,12 @@ export function WobbaSidebar({ onNavigate }: { onNavigate?: () => void }) {
   };
   return (
     <View style={styles.fill} testID="wobba-sidebar">
-      <AccountSettingsBar onNavigate={onNavigate} />
-      <DrawerMachineSwitch machineId={machineId} onSwitched={onNavigate} />
+      {inDrawer && (
+        <>
+          <AccountSettingsBar onNavigate={onNavigate} />
+          <DrawerMachineSwitch machineId={machineId} onSwitched={onNavigate} />
+        </>
+      )}
       {canSearchChats && (
         <View style={styles.search}>
           <NavigationRow
@@ -63,7 +76,7 @@ export function WobbaSidebar({ onNavigate }: { onNavigate?: () => void }) {
         </View>
       )}
       <DesktopThreadList
-        wobba={wobbaById(wobbas, wobbaId)}
+        wobba={inDrawer ? wobbaById(wobbas, wobbaId) : null}
         openThreadId={threadId}
         activeThreadId={threadId}
         onOpen={open}
@@ -87,32 +100,57 @@ export function WobbaSidebar({ onNavigate }: { onNavigate?: () => void }) {
               onPress={() => showNewWobbaDialog(machineId, open)}
               testID="new-wobba"
             />
-            <NavigationRow
-              icon="flash-outline"
-              label={t('tabs.skills')}
-              onPress={() => router.push('/skills')}
-              testID="open-skills"
-            />
-            {inDrawer?.tabs
-              .filter((tab) => tab !== 'home')
-              .map((tab) => (
-                <NavigationRow
-                  key={tab}
-                  icon={WOBBA_TAB_SPECS[tab].icon}
-                  label={WOBBA_TAB_SPECS[tab].label()}
-                  onPress={() => {
-                    onNavigate?.();
-                    inDrawer.openTab(tab);
-                  }}
-                  testID={`drawer-tab-${tab}`}
-                />
-              ))}
-            <RailSectionTitle title={t('wobbaUi.threads')}>
-              <NewConversationButton size={22} onNavigate={onNavigate} />
-            </RailSectionTitle>
+            {inDrawer ? <DrawerPages onNavigate={onNavigate} /> : <TabletPages />}
           </View>
         }
       />
+    </View>
+  );
+}
+
+function DrawerPages({ onNavigate }: { onNavigate?: () => void }) {
+  const moved = use(TabsInDrawerContext);
+  return (
+    <>
+      <NavigationRow
+        icon="flash-outline"
+        label={t('tabs.skills')}
+        onPress={() => router.push('/skills')}
+        testID="open-skills"
+      />
+      {moved?.tabs
+        .filter((tab) => tab !== 'home')
+        .map((tab) => (
+          <NavigationRow
+            key={tab}
+            icon={WOBBA_TAB_SPECS[tab].icon}
+            label={WOBBA_TAB_SPECS[tab].label()}
+            onPress={() => {
+              onNavigate?.();
+              moved.openTab(tab);
+            }}
+            testID={`drawer-tab-${tab}`}
+          />
+        ))}
+      <RailSectionTitle title={t('wobbaUi.threads')}>
+        <NewConversationButton size={22} onNavigate={onNavigate} />
+      </RailSectionTitle>
+    </>
+  );
+}
+
+function TabletPages() {
+  const pages = useSidebarPages();
+  return (
+    <View style={styles.pages}>
+      {pages.map(({ open, badge, ...row }) => (
+        <NavigationRow
+          key={row.testID}
+          {...row}
+          onPress={open}
+          trailing={badge && <CountBadge {...badge} />}
+        />
+      ))}
     </View>
   );
 }
@@ -134,6 +172,7 @@ function NavigationRow({ icon, ...row }: { icon: IconName } & Parameters<typeof 
 const styles = StyleSheet.create({
   fill: { flex: 1 },
   personas: { gap: 2 },
+  pages: { marginTop: ui.space[4], gap: 2 },
   search: { paddingHorizontal: ui.space[2], paddingTop: ui.space[1] },
   // As wide as the personas' faces above.
   icon: { width: 29, alignItems: 'center' },

@@ -1,5 +1,6 @@
 /** The state of a wide window's sidebar, and the user's preference to collapse it. */
 import { usePathname } from 'expo-router';
+import { Platform } from 'react-native';
 import { useAuth } from '@/auth/AuthContext';
 import { STANDALONE_SETTINGS_PATHS } from '@/components/navigation/settingsDestinations';
 import { useIsTablet } from '@/hooks/useDeviceClass';
@@ -36,10 +37,13 @@ export function useWobbaDesktopSidebarCollapsed(): [boolean, (collapsed: boolean
   return [intent.mode === 'rail', setCollapsed];
 }
 
-/** Without access the window has no sidebar, and the few pages that open then need a header with a way back. */
+/**
+ * Whether the sidebar can show the settings. A tablet's is simpler and can't. Without access the window has none, and the
+ * few pages that open then need a header with a way back.
+ */
 export function useSettingsSidebarShell(): boolean {
   const { hasAppAccess } = useAuth();
-  return useIsTablet() && hasAppAccess;
+  return useIsTablet() && hasAppAccess && Platform.OS === 'web';
 }
 
 /** Some settings pages keep the personas in the sidebar. */

@@ -1,0 +1,26 @@
+/** A tablet in landscape shows its sidebar beside the screens. */
+import { beforeAll, expect, test } from '@jest/globals';
+import { act, screen, within } from '@testing-library/react-native/pure';
+import { Dimensions, Platform } from 'react-native';
+import { find, press, see, signIn, startApp } from './support/phone';
+
+const TABLET = { width: 1366, height: 1024, scale: 2, fontScale: 1 };
+
+beforeAll(async () => {
+  if (Platform.OS === 'ios') Object.defineProperty(Platform, 'isPad', { value: true });
+  Dimensions.set({ window: TABLET, screen: TABLET });
+  await startApp();
+  await signIn();
+});
+
+test('the sidebar leads to machines, personas, pages and the account, and settings open beside it', async () => {
+  const sidebar = within(await find('sidebar'));
+  await act(async () => {});
+  for (const part of ['machine-selector', 'new-wobba', 'open-ideas', 'rail-inbox', 'account-bar']) {
+    await find(part);
+    expect(sidebar.queryAllByTestId(part)).toHaveLength(1);
+  }
+  await press('open-settings');
+  await see('Scheduled tasks');
+  expect(screen.queryByTestId('sidebar')).not.toBeNull();
+});
