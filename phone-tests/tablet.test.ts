@@ -2,7 +2,7 @@
 import { beforeAll, expect, test } from '@jest/globals';
 import { act, screen, within } from '@testing-library/react-native/pure';
 import { Dimensions, Platform } from 'react-native';
-import { find, press, see, signIn, startApp } from './support/phone';
+import { find, press, see, signIn, startApp, visit } from './support/phone';
 
 const TABLET = { width: 1366, height: 1024, scale: 2, fontScale: 1 };
 
@@ -11,6 +11,17 @@ beforeAll(async () => {
   Dimensions.set({ window: TABLET, screen: TABLET });
   await startApp();
   await signIn();
+});
+
+test('the conversation stays usable beside its panel', async () => {
+  await visit('/session/long-conversation/details');
+  await see('Overview');
+  await find('chat-composer');
+  // On an iPad such a screen takes all touches from the one below.
+  const presentations = screen.UNSAFE_root.findAll(({ type }) => type === 'RNSScreen').map(
+    ({ props }) => props.stackPresentation,
+  );
+  expect(new Set(presentations)).toEqual(new Set(['push']));
 });
 
 test('the sidebar leads to machines, personas, pages and the account, and settings open beside it', async () => {

@@ -2,5 +2,5 @@ import type { NavSheetKeysOptions } from './useNavSheetKeys';
 
 export type { NavSheetKeysOptions };
 
-/** Phones use gestures, and a screen of their stack lets touches through where it draws nothing. */
+/** Phones and tablets use gestures. */
 export function useNavSheetKeys(_options: NavSheetKeysOptions): void {}
