@@ -18,7 +18,7 @@ test('the conversation stays usable beside its panel', async () => {
   await see('Overview');
   await find('chat-composer');
   // On an iPad such a screen takes all touches from the one below.
-  const presentations = screen.UNSAFE_root.findAll(({ type }) => type === 'RNSScreen').map(
+  const presentations = screen.UNSAFE_root.findAll(({ type }) => String(type) === 'RNSScreen').map(
     ({ props }) => props.stackPresentation,
   );
   expect(new Set(presentations)).toEqual(new Set(['push']));
