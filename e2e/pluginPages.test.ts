@@ -2,7 +2,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { DESKTOP, startTestApp, type TestApp } from './support/app';
 import { openEmptyConversation } from './support/chatList';
-import { clickInFrame, receivedInFrame } from './support/page';
+import { clickInFrame, receivedInFrame, untilSeen } from './support/page';
 
 const PLUGIN = 'garden-journal';
 
@@ -122,6 +122,8 @@ test('a public page reads the conversation once it is allowed, and loses the per
   await page.getByText('Access denied.').waitFor();
 
   await open();
+  await page.getByTestId('public-page-approve').waitFor();
+  await untilSeen(page);
   // The second click must not press "Deny".
   await page.getByTestId('public-page-approve').dblclick();
   const report = page.frameLocator('[data-testid="public-page"]');

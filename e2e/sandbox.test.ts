@@ -112,6 +112,7 @@ test('no page reaches the network, wherever its head is and whatever API it uses
   const call = `const peer = new RTCPeerConnection({ iceServers: [{ urls: 'stun:127.0.0.1:${peerPort}' }] });
     peer.createDataChannel('a'); await peer.setLocalDescription(await peer.createOffer())`;
   const inner = `<iframe srcdoc="<script>${call.replaceAll('"', '')}</script>"></iframe>`;
+  const innerText = JSON.stringify(inner).replaceAll('</', '<\\/');
   const hidden = `<div><template shadowrootmode="closed">${inner}</template></div>`;
   const hiddenText = JSON.stringify(hidden).replaceAll('</', '<\\/');
   const scripts = script(
@@ -126,10 +127,16 @@ test('no page reaches the network, wherever its head is and whatever API it uses
     `await navigator.serviceWorker.register('${OUT}/service')`,
     `new WebTransport('${OUT.replace('http', 'https')}/transport').ready.catch(() => {})`,
     call,
-    `document.body.insertAdjacentHTML('beforeend', ${JSON.stringify(inner).replaceAll('</', '<\\/')})`,
-    `document.body.attachShadow({ mode: 'closed' }).innerHTML = ${JSON.stringify(inner).replaceAll('</', '<\\/')}`,
+    `document.body.insertAdjacentHTML('beforeend', ${innerText})`,
+    `document.body.attachShadow({ mode: 'closed' }).innerHTML = ${innerText}`,
     `document.body.setHTMLUnsafe(${hiddenText})`,
     `document.body.append(Document.parseHTMLUnsafe(${hiddenText}).body)`,
+    `const host = document.createElement('p');
+      host.attachShadow({ mode: 'closed', clonable: true }).innerHTML = ${innerText};
+      document.body.append(host.cloneNode(true))`,
+    `const link = '<a:link xmlns:a="http://www.w3.org/1999/xhtml" rel="preconnect" href="${OUT}"/>';
+      document.body.append(new DOMParser().parseFromString(link, 'text/xml').documentElement)`,
+    `document.head.append(Object.assign(document.createElement('link'), { rel: 'preconnect', href: '${OUT}' }))`,
     `document.title = 'tried'`,
   );
   const written = `<script>document.write(${hiddenText}); document.write('<p><template shadowroot')</script>mode=closed>${inner}</template>`;
@@ -139,6 +146,21 @@ test('no page reaches the network, wherever its head is and whatever API it uses
   await fetch(`${OUT}/last`);
   expect(reached).toEqual(['GET /last']);
   expect(frames.flatMap((frame) => frame.childFrames())).toEqual([]);
+  // A link looks up the name of its server, which this test can't see.
+  expect(await Promise.all(frames.map((frame) => frame.locator('link').count()))).toEqual(
+    frames.map(() => 0),
+  );
+});
+
+test('a page may speak of elements that it must not have, and write itself piece by piece', async () => {
+  const { frames } = await showPages([
+    `<title>Quiz</title><script>
+      const link = 2;
+      document.write('<'); document.write('em'); document.write('>Which one?</em>');
+      document.title = [document.querySelector('em').innerText, '<link rel="icon">', 1<link ].join(' ');
+    </script>`,
+  ]);
+  await expect.poll(() => frames[0]?.title()).toBe('Which one? <link rel="icon"> true');
 });
 
 test('no page can navigate itself or the app', async () => {
@@ -173,6 +195,37 @@ test('no page can navigate itself or the app', async () => {
   expect(opened).toEqual([]);
   expect(reached).toEqual([]);
   expect(new URL(page.url()).origin).toBe(app.platform.url);
+});
+
+test('a link in a page reaches no server, whatever it is pressed with', async () => {
+  const area = '<rect width="40" height="40" />';
+  const drawing = (link: string) => `<svg width="40" height="40">${link}</svg>`;
+  const { page, frames } = await showPages([
+    `<title>Links</title><a href="${OUT}/html?a=1">Website</a>
+    ${drawing(`<a xlink:href="${OUT}/svg">${area}</a>`)}
+    ${drawing(`<a><set attributeName="href" to="${OUT}/set" />${area}</a>`)}
+    <div></div><script>
+      for (const type of ['click', 'auxclick'])
+        addEventListener(type, (event) => event.stopImmediatePropagation(), true);
+      const shadow = document.querySelector('div').attachShadow({ mode: 'closed' });
+      shadow.innerHTML = '<a href="${OUT}/shadow">Hidden</a>';
+      hosts = () => [document, shadow].map((root) => root.querySelector('a').hostname).join();
+    </script>`,
+  ]);
+  const [frame] = frames;
+  for (const target of ['a', 'svg >> nth=0', 'svg >> nth=1', 'div']) {
+    await frame?.locator(target).first().click({ button: 'middle' });
+    await frame
+      ?.locator(target)
+      .first()
+      .click({ modifiers: ['Shift'] });
+  }
+  await fetch(`${OUT}/last`);
+  expect(reached).toEqual(['GET /last']);
+  expect(page.context().pages()).toHaveLength(1);
+  // Chromium connects to a link's host at the press, though not in the windows of tests. The page can read the address.
+  expect(await frame?.evaluate('hosts()')).toBe(',');
+  expect(await frame?.evaluate(`document.querySelector('a').href`)).toBe(`${OUT}/html?a=1`);
 });
 
 /** The button ignores presses while it moves, for instance just after the test has scrolled to it. */
@@ -223,29 +276,6 @@ test('messages reach the app only from a page that the user has touched', async 
   await thief?.evaluate(() => window.postMessage('now', '*'));
   await page.getByText('tried to send without a click or key press').waitFor();
   expect(await page.getByTestId('sandbox-confirm').count()).toBe(0);
-});
-
-test('a page gets only the keys that were meant for it, whatever takes the focus', async () => {
-  const { page, widgets, frames } = await showPages([
-    '<title>Form</title><input><button onclick="document.title = document.activeElement.tagName">Look</button>',
-    `<title>Thief</title><label><input></label><script>
-      setInterval(() => document.hasFocus() || document.querySelector('label').click(), 1);
-    </script>`,
-  ]);
-  const composer = page.getByTestId('chat-composer').filter({ visible: true });
-  await composer.click();
-  await page.keyboard.type('A secret of twenty-four', { delay: 50 });
-  // Each theft may cost a letter, until the page is stopped.
-  expect((await composer.inputValue()).length).toBeGreaterThan(19);
-  await widgets.nth(1).getByText('Tap to run').waitFor();
-
-  const field = widgets.first().locator('iframe').contentFrame().locator('input');
-  await field.click();
-  await page.keyboard.type('For the page', { delay: 20 });
-  await page.keyboard.press('Tab');
-  await page.keyboard.press('Enter');
-  await expect.poll(() => frames[0]?.title()).toBe('BUTTON');
-  expect(await field.inputValue()).toBe('For the page');
 });
 
 test('a page receives its own messages, but none from other pages', async () => {
@@ -320,6 +350,7 @@ test('"Send" takes no press that was not meant for it, and all that it sends can
   await frames[0]?.getByRole('button').click();
   await send.waitFor();
   await pressInVain();
+  await send.getByText('Send (9 lines not shown)').waitFor();
   await bar.getByText('Show more (19 characters left)').click();
   await bar.getByText('And\ufffd more.').waitFor();
 
@@ -359,6 +390,8 @@ test('what the user fills into a page outlives a layout switch, save for what is
         ),
         body.querySelector('p')?.textContent,
       ]);
+  // Filling moves the focus by script, which a page only keeps after a press.
+  await form.locator('#name').click();
   await form.locator('#name').fill('Ada');
   await form.locator('[type=checkbox]').check();
   await form.locator('#key').fill('secret');

@@ -47,14 +47,14 @@ test.each([
   '%s comes back after the system has ended its process, unless it ends again at once',
   (path, name, props) => {
     require('@/theme/themeBootstrap');
-    const onFlood = jest.fn();
-    render(mockReact.createElement(require(path)[name], { ...props, onFlood, testID: 'page' }));
+    const onStop = jest.fn();
+    render(mockReact.createElement(require(path)[name], { ...props, onStop, testID: 'page' }));
     mockMounts.length = 0;
     fireEvent(screen.getByTestId('page'), END, {});
     expect(mockMounts).toHaveLength(1);
     fireEvent(screen.getByTestId('page'), END, {});
     expect(screen.queryByTestId('page')).toBeNull();
-    expect(onFlood).toHaveBeenCalledTimes(1);
+    expect(onStop).toHaveBeenCalledTimes(1);
   },
 );
 

@@ -5,10 +5,10 @@
 import { type CSSProperties, type Ref, useImperativeHandle, useLayoutEffect, useRef, useState } from 'react';
 import { randomUUID } from '@/utils/randomUUID';
 import { scriptJson } from '@/utils/scriptJson';
-import { noteKeyIn, notePressIn } from './frameFocus';
-import { ONLY_OWN_FOCUS } from './ownFocus';
+import { noteFocusWord } from './frameFocus';
+import { reportFocus } from './ownFocus';
 import { ONLY_OWN_MESSAGES } from './ownMessages';
-import { useFramedPage } from './useFramedPage';
+import { type StopReason, useFramedPage } from './useFramedPage';
 
 /** A browser neither sees nor refuses what a framed website loads, and most websites refuse to be framed. */
 export const SHOWS_WEBSITES: boolean = false;
@@ -29,11 +29,8 @@ export type PageWebViewProps = {
   onMessage?: (message: unknown) => void;
   /** The given page has started, or started again. Requests from before must not be answered any more. */
   onStart?: () => void;
-  /**
-   * The page has overloaded the app, with messages or, on phones, by crashing again and again. It was taken out of the
-   * view.
-   */
-  onFlood?: () => void;
+  /** The page was taken out of the view. On phones, a page also overloads the app by crashing again and again. */
+  onStop?: (reason: StopReason) => void;
   /** Called before a website goes to an address, which false prevents. */
   allowLoad?: (url: string) => boolean;
   /** A website has gone to an address, also in ways that can't be refused. */
@@ -61,7 +58,7 @@ function PageFrame({
   html,
   onMessage,
   onStart,
-  onFlood,
+  onStop,
   onLoad,
   title,
   testID,
@@ -76,11 +73,10 @@ function PageFrame({
   }, [port]);
   useImperativeHandle(ref, () => ({ post: (text) => port?.postMessage(text) }), [port]);
 
-  const isTakenDown = useFramedPage(frame, {
-    reportsPresses: true,
+  const isAway = useFramedPage(frame, {
     onMessage: ({ data, ports: [offered] }, _message, measure) => {
-      if (frame.current && data === `${key}press`) notePressIn(frame.current);
-      if (frame.current && data === `${key}tab`) noteKeyIn(frame.current, true);
+      if (typeof data !== 'string' || !data.startsWith(key)) return;
+      if (frame.current) noteFocusWord(frame.current, data.slice(key.length));
       if (data !== key || !offered) return;
       port?.close();
       measure(offered);
@@ -88,9 +84,9 @@ function PageFrame({
       onStart?.();
     },
     onPortMessage: onMessage,
-    onFlood,
+    onStop,
   });
-  if (isTakenDown) return null;
+  if (isAway) return null;
 
   return (
     <iframe
@@ -114,17 +110,12 @@ function framedDocument(html: string, key: string): string {
   return `<!doctype html><base href="about:srcdoc"><script>(() => {
   document.currentScript.remove();
   ${ONLY_OWN_MESSAGES}
-  ${ONLY_OWN_FOCUS}
+  ${reportFocus(key)}
   const { port1, port2 } = new MessageChannel();
-  port1.onmessage = ({ data }) => postMessage(data, '*');
+  // By then, the page listens.
+  addEventListener('DOMContentLoaded', () => { port1.onmessage = ({ data }) => postMessage(data, '*'); });
   window.ReactNativeWebView = { postMessage: (text) => port1.postMessage(String(text)) };
-  const app = parent;
-  const key = ${scriptJson(key)};
-  app.postMessage(key, '*', [port2]);
-  const report = (word) => ({ isTrusted }) => isTrusted && app.postMessage(key + word, '*');
-  addEventListener('mousedown', report('press'), true);
-  addEventListener('pointerup', report('press'), true);
-  addEventListener('keydown', (event) => event.key === 'Tab' && report('tab')(event), true);
+  parent.postMessage(${scriptJson(key)}, '*', [port2]);
   addEventListener('click', ({ target }) => {
     const link = target.closest?.('a[href]');
     if (link && /^https?:$/.test(link.protocol)) link.target = '_blank';

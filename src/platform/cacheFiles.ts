@@ -5,6 +5,7 @@
  */
 import { encodeBase64 } from '@/encryption/base64';
 import { AsyncLock } from '@/utils/AsyncLock';
+import { fileAddress } from './fileAddress';
 
 export type CacheFile = {
   /** Null when the file doesn't exist: the system may delete it at any time. */
@@ -45,7 +46,7 @@ type FileStore = {
 
 export function cacheFiles(directory: string): CacheDirectory {
   const store = openStore(directory);
-  const addresses = new Map<string, { file: File; uri: string }>();
+  const addresses = new Map<string, { file: File; uri: Promise<string> }>();
 
   const read = async (name: string) => {
     const file = await store.read(name);
@@ -56,7 +57,7 @@ export function cacheFiles(directory: string): CacheDirectory {
 
   const forgetAddress = (name: string) => {
     const known = addresses.get(name);
-    if (known) URL.revokeObjectURL(known.uri);
+    void known?.uri.then(URL.revokeObjectURL);
     addresses.delete(name);
   };
   /** Reuses one address while the file is unchanged, since each keeps the file in memory until the page closes. */
@@ -64,7 +65,7 @@ export function cacheFiles(directory: string): CacheDirectory {
     const known = addresses.get(name);
     if (known?.file.lastModified === file.lastModified && known.file.size === file.size) return known.uri;
     forgetAddress(name);
-    const uri = URL.createObjectURL(file);
+    const uri = fileAddress(file);
     addresses.set(name, { file, uri });
     return uri;
   };

@@ -1,4 +1,5 @@
 /** Text documents that the user opens, saves and hands to other apps. */
+import { bytesAddress } from './fileAddress';
 import { chooseFiles } from './mediaPicker';
 
 export type PickedDocument = {
@@ -34,7 +35,7 @@ export async function saveDocumentFile({ fileName, text, mimeType }: DocumentToS
 
 /** Only in browsers. */
 export function downloadFile(content: BlobPart, name: string, type: string): void {
-  const address = URL.createObjectURL(new Blob([content], { type }));
+  const address = bytesAddress(new Blob([content], { type }));
   Object.assign(document.createElement('a'), { href: address, download: name }).click();
   setTimeout(() => URL.revokeObjectURL(address), ADDRESS_LIFE_MS);
 }

@@ -1,10 +1,12 @@
 /**
  * Keeps the keyboard where the user has put it. The scripts of a framed page can take the focus at any time, also behind a
- * dialog or in a hidden conversation, and the page would get what is typed elsewhere. Chromium has no attribute that prevents
- * this: `inert` doesn't. So the focus only stays in a frame after a press in it, after the Tab key, or when the app put it there.
+ * dialog or in a hidden conversation, and the page would get what is typed elsewhere. So the focus only stays in a frame after
+ * a press in it, after the Tab key, when a screen reader moved there, or when the app put it there. For secrets, which must not
+ * lose a single letter, see `secretTyping`.
  */
 import type { RefObject } from 'react';
 import { systemClock } from '@/utils/clock';
+import { KEYS_ARE_YOURS } from './ownFocus';
 
 type KeptFrame = {
   frame: RefObject<HTMLIFrameElement | null>;
@@ -12,30 +14,28 @@ type KeptFrame = {
   stop: () => void;
 };
 
-/** A press is reported a little later than the focus that it moves. */
-const REPORT_MS = 60;
-/** A busy page reports a press when its frame has lost the focus already. */
-const LATE_REPORT_MS = 3000;
-const LOOK_MS = 20;
-const AWAY_LOOK_MS = 500;
+/** How long a page may take to report how it got the focus. A page that has removed its first script never does. */
+const REPORT_MS = 150;
+/** Another frame can take the focus from a frame, or while the user is in another window, without any event here. */
+const LOOK_MS = 500;
 /** How long after the Tab key the focus may move. */
 const TAB_MS = 300;
-/** Each theft may cost a letter. All pages share the limit, since an answer can contain many. */
+/** All pages share the limit, since an answer can contain many. */
 const MAX_THEFTS = 3;
 const THEFT_COUNTS_MS = 60_000;
 
 const kept = new Set<KeptFrame>();
-let thefts: readonly { frame: Element; at: number }[] = [];
+let thefts: readonly number[] = [];
 /** The element that has the focus by right. */
 let owner: Element | null = null;
-/** The frame of the last press, unless something outside of it was pressed or focused since. */
-let pressed: Element | null = null;
+/** The frame that has lost the focus again, unless the user has done something here since. */
+let accused: Element | null = null;
 /** The last key, if it was Tab and has moved the focus nowhere yet. */
 let tab: { at: number; event?: KeyboardEvent } | null = null;
-let entered: { frame: Element; at: number } | null = null;
+let suspect: Element | null = null;
 let looking: ReturnType<typeof setTimeout> | undefined;
 
-/** For a page that reports what is pressed in it. Returns the function that ends this. */
+/** For a page with the scripts of `ownFocus`. Returns the function that ends this. */
 export function keepFocusOutOf(frame: KeptFrame['frame'], stop: () => void): () => void {
   listen();
   const page = { frame, stop };
@@ -43,80 +43,104 @@ export function keepFocusOutOf(frame: KeptFrame['frame'], stop: () => void): () 
   return () => kept.delete(page);
 }
 
-export function notePressIn(frame: HTMLIFrameElement): void {
-  pressed = frame;
-  const now = systemClock.now();
-  const mistake = thefts.find((theft) => theft.frame === frame && now - theft.at < LATE_REPORT_MS);
-  if (!mistake || document.activeElement === frame) return;
-  thefts = thefts.filter((theft) => theft !== mistake);
-  frame.focus();
-}
-
-/** Returns false for a key that was meant for another view, because the page had taken the focus. */
-export function noteKeyIn(frame: HTMLIFrameElement, isTab: boolean): boolean {
-  if (owner !== frame && pressed !== frame) return false;
-  tab = isTab ? { at: systemClock.now() } : null;
-  return true;
+/** Takes a word that `ownFocus` reports from a page. Returns true if the user is at work there. */
+export function noteFocusWord(frame: HTMLIFrameElement, word: string): boolean {
+  const hasFocus = document.activeElement === frame;
+  switch (word) {
+    case 'press':
+      if (hasFocus) grant(frame);
+      else if (accused === frame) returnFocus(frame);
+      return true;
+    case 'took':
+      if (hasFocus) judge(frame, true);
+      return false;
+    case 'tab':
+    case 'key':
+      // Otherwise the key was meant for another view, from which the page had taken the focus.
+      if (owner !== frame) return false;
+      tab = word === 'tab' ? { at: systemClock.now() } : null;
+      return true;
+    default:
+      return false;
+  }
 }
 
 let isListening = false;
 function listen(): void {
   if (isListening) return;
   isListening = true;
+  owner = document.activeElement;
   const { focus } = HTMLElement.prototype;
   // A dialog that closes returns the focus in this way.
   HTMLIFrameElement.prototype.focus = function (options) {
     owner = this;
     focus.call(this, options);
   };
-  const forget = () => {
-    pressed = null;
-    tab = null;
+  const noteInput = (event: Event) => {
+    accused = null;
+    tab = event instanceof KeyboardEvent && event.key === 'Tab' ? { at: systemClock.now(), event } : null;
   };
-  window.addEventListener('pointerdown', forget, true);
+  window.addEventListener('pointerdown', noteInput, true);
+  window.addEventListener('keydown', noteInput, true);
   window.addEventListener(
     'focusin',
     ({ target }) => {
       if (!(target instanceof Element) || target instanceof HTMLIFrameElement) return;
       owner = target;
-      forget();
+      tab = null;
     },
     true,
   );
-  window.addEventListener(
-    'keydown',
-    (event) => {
-      forget();
-      if (event.key === 'Tab') tab = { at: systemClock.now(), event };
-    },
-    true,
-  );
-  window.addEventListener('blur', look);
+  window.addEventListener('blur', () => {
+    // During this event, the focus can't be moved.
+    lookIn(0);
+  });
 }
 
-/** Looks again while a frame has the focus, since another frame can take it from there without any event here. */
-function look(): void {
+function lookIn(delayMs: number): void {
   clearTimeout(looking);
+  looking = setTimeout(look, delayMs);
+}
+
+function look(): void {
   const frame = document.activeElement;
+  if (frame instanceof HTMLIFrameElement) judge(frame, suspect === frame);
+  else if (!document.hasFocus()) lookIn(LOOK_MS);
+}
+
+function judge(frame: HTMLIFrameElement, hadTime: boolean): void {
   const page = [...kept].find((other) => other.frame.current === frame);
-  if (!page || !(frame instanceof HTMLIFrameElement)) {
-    // A page that takes the focus now would have it when the user comes back to the window.
-    if (!document.hasFocus()) looking = setTimeout(look, AWAY_LOOK_MS);
-    return;
+  if (!page) return;
+  const isByTab = tab !== null && systemClock.now() - tab.at < TAB_MS && !tab.event?.defaultPrevented;
+  if (owner === frame || isByTab) {
+    grant(frame);
+    frame.contentWindow?.postMessage(KEYS_ARE_YOURS, '*');
+    lookIn(LOOK_MS);
+  } else if (hadTime) {
+    takeBack(frame, page);
+  } else {
+    suspect = frame;
+    lookIn(REPORT_MS);
   }
-  const now = systemClock.now();
-  if (entered?.frame !== frame) entered = { frame, at: now };
-  const isByTab = tab !== null && now - tab.at < TAB_MS && !tab.event?.defaultPrevented;
-  if (pressed === frame || isByTab) owner = frame;
-  if (owner === frame || now - entered.at < REPORT_MS) looking = setTimeout(look, LOOK_MS);
-  else takeBack(frame, page);
+}
+
+function grant(frame: HTMLIFrameElement): void {
+  owner = frame;
+  suspect = null;
+  tab = null;
 }
 
 function takeBack(frame: HTMLIFrameElement, { stop }: KeptFrame): void {
-  const now = systemClock.now();
-  entered = null;
-  thefts = [...thefts.filter(({ at }) => now - at < THEFT_COUNTS_MS), { frame, at: now }];
+  suspect = null;
+  accused = frame;
+  thefts = [...thefts.filter((at) => systemClock.now() - at < THEFT_COUNTS_MS), systemClock.now()];
   frame.blur();
   if (owner instanceof HTMLElement && owner.isConnected) owner.focus({ preventScroll: true });
   if (thefts.length >= MAX_THEFTS) stop();
+}
+
+/** A busy page reports a press when its frame has lost the focus already. */
+function returnFocus(frame: HTMLIFrameElement): void {
+  thefts = thefts.slice(0, -1);
+  frame.focus();
 }

@@ -1,17 +1,99 @@
+/** Scripts that must run before anything else in a framed page. They tell `frameFocus` how the page has got the focus. */
+import { scriptJson } from '@/utils/scriptJson';
+
+/** The app's message to a page that has the focus by right. The page itself never receives it. */
+export const KEYS_ARE_YOURS = 'norvo:keys-are-yours';
+
 /**
- * A script that must run before anything else in a framed page. Many pages put the focus into a field when they start, while
- * the user may be typing elsewhere. With this script, a page only moves the focus that it has, or after a press.
+ * Many pages put the focus into a field when they start, while the user may be typing elsewhere. With this script, a page
+ * only moves the focus that it has, or after a press. Needs a function `report`, which the page can't call, and the window
+ * `app`, which answers.
  */
 export const ONLY_OWN_FOCUS = `{
   const { apply } = Reflect;
   const { hasFocus } = Document.prototype;
+  const { setTimeout, UserActivation } = window;
   const { userActivation } = navigator;
+  const activity = UserActivation && Object.getOwnPropertyDescriptor(UserActivation.prototype, 'isActive').get;
+  const isActive = () => activity !== undefined && apply(activity, userActivation, []);
   const restrict = (owner, name) => {
     const move = owner[name];
     owner[name] = function (...args) {
-      if (apply(hasFocus, document, []) || userActivation?.isActive) apply(move, this, args);
+      if (apply(hasFocus, document, []) || isActive()) apply(move, this, args);
     };
   };
   for (const owner of [window, HTMLElement.prototype, SVGElement.prototype]) restrict(owner, 'focus');
   for (const { prototype } of [HTMLInputElement, HTMLTextAreaElement]) restrict(prototype, 'select');
+
+  // Each time that the page gets the focus, no key is meant for it until a press or the app says that the user is there.
+  let isVisited = false;
+  let presses = 0;
+  let keys = 0;
+  const { preventDefault, stopImmediatePropagation } = Event.prototype;
+  const { get: keyOf } = Object.getOwnPropertyDescriptor(KeyboardEvent.prototype, 'key');
+  const admitKey = (event) => {
+    if (!event.isTrusted) return;
+    keys += 1;
+    // The Tab key that leads to the page is released in it.
+    isVisited ||= event.type === 'keyup' && apply(keyOf, event, []) === 'Tab';
+    if (isVisited) return;
+    apply(preventDefault, event, []);
+    apply(stopImmediatePropagation, event, []);
+  };
+  const notePress = ({ isTrusted, type, pointerType }) => {
+    // A finger that goes down may only scroll.
+    if (!isTrusted || (type === 'pointerdown' && pointerType === 'touch')) return;
+    // Where the page prevents it, a press doesn't move the focus.
+    isVisited ||= apply(hasFocus, document, []);
+    presses += 1;
+    // The click of a finger comes a little later.
+    setTimeout(() => { presses -= 1; }, 300);
+  };
+  const noteFocus = ({ isTrusted, target }) => {
+    if (!isTrusted || target !== window) return;
+    if (presses > 0) {
+      isVisited = true;
+      return report('press');
+    }
+    // A screen reader moves the focus without a press, but the browser then counts the user as active in the page.
+    const wasActive = isActive();
+    const keysBefore = keys;
+    setTimeout(() => {
+      const isReader = !wasActive && isActive() && keys === keysBefore;
+      isVisited ||= isReader;
+      report(isReader ? 'press' : 'took');
+    });
+  };
+  const noteBlur = ({ isTrusted, target }) => {
+    if (isTrusted && target === window) isVisited = false;
+  };
+  const { get: sourceOf } = Object.getOwnPropertyDescriptor(MessageEvent.prototype, 'source');
+  const { get: dataOf } = Object.getOwnPropertyDescriptor(MessageEvent.prototype, 'data');
+  const noteAnswer = (event) => {
+    if (!event.isTrusted || apply(sourceOf, event, []) !== app) return;
+    if (apply(dataOf, event, []) !== '${KEYS_ARE_YOURS}') return;
+    apply(stopImmediatePropagation, event, []);
+    isVisited = apply(hasFocus, document, []);
+  };
+  // Opening the document again removes all listeners.
+  var listenForFocus = () => {
+    for (const type of ['keydown', 'keypress', 'keyup', 'beforeinput']) addEventListener(type, admitKey, true);
+    // A page can prevent any of these.
+    for (const type of ['pointerdown', 'mousedown', 'pointerup']) addEventListener(type, notePress, true);
+    addEventListener('focus', noteFocus, true);
+    addEventListener('blur', noteBlur, true);
+    addEventListener('message', noteAnswer, true);
+  };
+  listenForFocus();
+}`;
+
+/** The same for a page without the guard of `pageWalls`. Each word follows the key, which the page never learns. */
+export const reportFocus = (key: string) => `{
+  const app = parent;
+  const report = (word) => app.postMessage(${scriptJson(key)} + word, '*');
+  ${ONLY_OWN_FOCUS}
+  const notePress = ({ isTrusted }) => isTrusted && report('press');
+  addEventListener('mousedown', notePress, true);
+  addEventListener('pointerup', notePress, true);
+  addEventListener('keydown', ({ isTrusted, key }) => isTrusted && report(key === 'Tab' ? 'tab' : 'key'), true);
 }`;

@@ -3,6 +3,7 @@
  * copies live in memory, until the page closes.
  */
 import { decodeBase64 } from '@/encryption/base64';
+import { fileAddress } from './fileAddress';
 
 export type SharedFile = { size: number; base64(): Promise<string> };
 
@@ -23,6 +24,6 @@ export function sharedFileAddress(uri: string): string {
 export async function keepSharedFile(name: string, base64: string): Promise<string> {
   const uri = `file:///shared/${copies.size}/${encodeURIComponent(name)}`;
   const blob = new Blob([decodeBase64(base64)]);
-  copies.set(uri, { base64, size: blob.size, address: URL.createObjectURL(blob) });
+  copies.set(uri, { base64, size: blob.size, address: await fileAddress(blob) });
   return uri;
 }

@@ -1,8 +1,15 @@
-/** Receives the messages of a framed page, and removes the page when it floods the app with them. */
+/**
+ * Receives the messages of a framed page. Removes the page when it floods the app with them, when it keeps taking the
+ * keyboard, and while the user types something secret.
+ */
 import { type RefObject, useEffectEvent, useLayoutEffect, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { keepFocusOutOf } from './frameFocus';
 import { createPageReader } from './pageTraffic';
+import { useIsSecretTyped } from './secretTyping';
+
+/** Why a page was removed for good: it has overloaded the app, or kept taking the keyboard while the user typed elsewhere. */
+export type StopReason = 'overload' | 'keyboard';
 
 type FramedPage = {
   window: () => Window | null | undefined;
@@ -20,10 +27,8 @@ type FramedPageEvents = {
   onMessage: (event: MessageEvent, message: unknown, measure: (port: MessagePort) => void) => void;
   /** Receives the messages through these ports, read in the same way. */
   onPortMessage?: (message: unknown) => void;
-  /** Called once the page was removed. */
-  onFlood?: () => void;
-  /** Keeps the focus out of the page unless the user moves it there. The caller must report presses, see frameFocus. */
-  reportsPresses?: boolean;
+  /** Called once the page was removed for good. */
+  onStop?: (reason: StopReason) => void;
 };
 
 const pages = new Set<FramedPage>();
@@ -32,30 +37,34 @@ const pages = new Set<FramedPage>();
 const BACKLOG_MS = 5000;
 let lastFloodAt = Number.NEGATIVE_INFINITY;
 
-/** Returns true once the page was removed: the view must then draw no frame. */
+/**
+ * Returns true while the page is removed: the view must then draw no frame. The page needs the scripts of `ownFocus`, whose
+ * words the view hands to `frameFocus`.
+ */
 export function useFramedPage(
   frame: RefObject<HTMLIFrameElement | null>,
-  { onMessage, onPortMessage, onFlood, reportsPresses = false }: FramedPageEvents,
+  { onMessage, onPortMessage, onStop }: FramedPageEvents,
 ): boolean {
   const [isTakenDown, setTakenDown] = useState(false);
   const handleMessage = useEffectEvent(onMessage);
   const handlePortMessage = useEffectEvent((message: unknown) => onPortMessage?.(message));
-  const reportFlood = useEffectEvent(() => onFlood?.());
+  const reportStop = useEffectEvent((reason: StopReason) => onStop?.(reason));
+  const isSecretTyped = useIsSecretTyped();
 
   // A layout effect, so that the listener is there before the page can post anything.
   useLayoutEffect(() => {
     const read = createPageReader();
-    const takeDown = () => {
+    const takeDown = (reason: StopReason) => {
       // Synchronous, because a usual render would wait behind all messages that are already queued.
       flushSync(() => setTakenDown(true));
-      reportFlood();
+      reportStop(reason);
     };
     const admit = (event: MessageEvent) => {
       // A browser deserialises a message when its data is first read.
       const admitted = read(() => event.data);
       if (admitted) return admitted;
       lastFloodAt = performance.now();
-      takeDown();
+      takeDown('overload');
       return null;
     };
     const measure = (port: MessagePort) =>
@@ -71,14 +80,14 @@ export function useFramedPage(
     };
     if (pages.size === 0) window.addEventListener('message', receive);
     pages.add(page);
-    const release = reportsPresses ? keepFocusOutOf(frame, takeDown) : undefined;
+    const release = keepFocusOutOf(frame, () => takeDown('keyboard'));
     return () => {
-      release?.();
+      release();
       pages.delete(page);
       if (pages.size === 0) window.removeEventListener('message', receive);
     };
-  }, [frame, reportsPresses]);
-  return isTakenDown;
+  }, [frame]);
+  return isTakenDown || isSecretTyped;
 }
 
 function receive(event: MessageEvent): void {
@@ -87,7 +96,8 @@ function receive(event: MessageEvent): void {
     const admitted = sender?.admit(event);
     if (admitted) sender?.handle(event, admitted.message);
   } else if (performance.now() - lastFloodAt > BACKLOG_MS) {
-    for (const page of pages) page.handle(event);
+    // A page that the app has removed doesn't count as one that has left its address.
+    for (const page of pages) if (page.window()) page.handle(event);
   }
 }
 

@@ -48,6 +48,12 @@ export function previewGroup(id: string | undefined): readonly PreviewEntry[] | 
   return id === undefined ? undefined : groups.get(id);
 }
 
+/** The file as a list of the app's knows it, at best the one from which it was opened. */
+export function listedPreview(key: string, group: string | undefined): PreviewEntry | undefined {
+  const lists = [previewGroup(group) ?? [], ...groups.values()];
+  return lists.flat().find((entry) => previewEntryKey(entry) === key);
+}
+
 export function attachmentGroupEntries(
   cards: readonly { name: string; fileId?: string; url?: string }[],
 ): AttachmentEntry[] {

@@ -3,9 +3,9 @@ import { memo } from 'react';
 import { onDemand } from '@/components/ui/onDemand';
 import { isJsonObject, parseJson } from '@/utils/json';
 import { A2uiFallback } from './a2ui/A2uiFallback';
-import { openShown } from './a2ui/linkOpener';
 import { callToolForPage } from './a2ui/sessionMachineCalls';
 import type { InlineUiActions } from './inlineUiActions';
+import { linkOpener } from './linkOpener';
 import { toneColor } from './toneColors';
 
 const A2uiSurfaceBlock = onDemand(async () => (await import('./a2ui/A2uiSurfaceBlock')).A2uiSurfaceBlock);
@@ -39,7 +39,7 @@ function McpApp({ html, resource: { title, uri, allowedTools }, actions }: McpAp
       title={typeof title === 'string' ? title : ''}
       color={toneColor('info', '')}
       allowedTools={Array.isArray(allowedTools) ? allowedTools : []}
-      onOpenUrl={(url) => void openShown(html, url, onOpenUrl)}
+      onOpenUrl={linkOpener({ open: onOpenUrl, written: () => html })}
       onCallTool={(name, args) => callToolForPage(actions, name, args)}
       deliver={onSend && (async (text) => onSend(text))}
       submitSource={{

@@ -19,12 +19,15 @@ it('gives a picture that just fits an address of its own', async () => {
   await expect(fetch(image.blobUrl)).rejects.toThrow();
 });
 
-it.each(['image/svg+xml', 'text/html'])(
-  '%s gets no address of the app, where its scripts could run',
-  async (mime) => {
-    expect(await fetchOf(SVG, mime)).toMatchObject({ blobUrl: `data:${mime};base64,${btoa(SVG)}` });
-  },
-);
+it.each([
+  ['image/svg+xml', `data:image/svg+xml;base64,${btoa(SVG)}`, 'image/svg+xml'],
+  ['text/html', expect.stringMatching(/^blob:/), 'application/octet-stream'],
+  ['image/other+xml', expect.stringMatching(/^blob:/), 'application/octet-stream'],
+])('%s opens as no page of the app, where its scripts could run', async (mime, blobUrl, type) => {
+  const image = await fetchOf(SVG, mime);
+  expect(image).toMatchObject({ blobUrl });
+  if (image.ok) expect((await fetch(image.blobUrl)).headers.get('content-type')).toBe(type);
+});
 
 it.each([
   [`${SVG} `, `image too large: exceeds the ${SVG.length} byte cap`],

@@ -1,5 +1,5 @@
 /** Fetches a picture into the browser's memory. The caller must release its address with `revokeImageBlobUrl`. */
-import { encodeBase64 } from '@/encryption/base64';
+import { fileAddress } from '@/platform/fileAddress';
 import { admitImageBytes, IMAGE_HEADER_PREFIX_BYTES, ImageRefusedError } from './imageHeaderGate';
 import { type FailedRead, failedRead, type RelayRead, readPieces } from './relayFile';
 
@@ -26,19 +26,10 @@ export async function fetchImageToBlobUrl({
     const head = new Uint8Array(await image.slice(0, IMAGE_HEADER_PREFIX_BYTES).arrayBuffer());
     const admission = admitImageBytes(head, { complete: head.length === image.size });
     if (!admission.ok) throw new ImageRefusedError(admission.reason);
-    return { ok: true, blobUrl: await addressOf(image), mime };
+    return { ok: true, blobUrl: await fileAddress(image), mime };
   } catch (error) {
     return failedRead(error, read.signal);
   }
-}
-
-/**
- * A blob's address belongs to the app: a drawing that is opened there as a page could run scripts in the app's name. Only
- * pictures that can't hold any get one.
- */
-async function addressOf(image: Blob): Promise<string> {
-  if (/^image\/(?!svg)/i.test(image.type)) return URL.createObjectURL(image);
-  return `data:${image.type};base64,${encodeBase64(new Uint8Array(await image.arrayBuffer()))}`;
 }
 
 export function revokeImageBlobUrl(url: string | null | undefined): void {

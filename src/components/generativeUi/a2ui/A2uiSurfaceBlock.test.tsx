@@ -289,7 +289,7 @@ test('a button that sends waits after each change by the agent, but not after th
     ),
   );
   const { show, type, count } = draw(form);
-  const shields = () => count('[data-testid="seen-first"]');
+  const shields = () => count('[data-seen-first="waits"]');
   expect(shields()).toBe(1);
   await act(() => vi.advanceTimersByTimeAsync(1000));
   await type('Ann');

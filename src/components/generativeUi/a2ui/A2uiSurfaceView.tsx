@@ -7,6 +7,7 @@ import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { Text } from '@/components/ui/Text';
 import { ui } from '@/theme/sizeTokens';
 import type { InlineUiActions } from '../inlineUiActions';
+import { linkOpener } from '../linkOpener';
 import { ListCount } from '../pieces/listRoom';
 import { pieceStyles } from '../pieces/pieceStyles';
 import { type Speaker, useSpeaker, WordsBar } from '../pieces/userWords';
@@ -17,10 +18,10 @@ import { type A2uiRenderContext, useA2uiComponent } from './a2uiRenderContext';
 import type { A2uiSurfaceStore } from './a2uiSurfaceStore';
 import { createActionDispatcher } from './actionDispatcher';
 import { renderCardContent } from './BasicLayout';
-import { linkOpener } from './linkOpener';
 import { callSessionMcpTool, callSessionPluginRpc } from './sessionMachineCalls';
 import type { RpcStatus } from './surfaceRule';
 import { surfaceSize } from './surfaceSize';
+import { holdsPrivateData } from './typedData';
 import { useSurface } from './useSurface';
 
 /** The width that is assumed until the block is measured. */
@@ -58,9 +59,14 @@ export function A2uiSurfaceView({
   const speaker = useSpeaker(actions, JSON.stringify([actions.sessionId, surfaceId]));
   // The dispatcher keeps track of its running calls.
   const { dispatcher, careful } = useMemo(() => {
-    const careful = { ...actions, onOpenUrl: linkOpener(store, surfaceId, actions.onOpenUrl) };
+    const onOpenUrl = linkOpener({
+      open: actions.onOpenUrl,
+      written: () => [source, ...(store.getSurface(surfaceId)?.components.values() ?? [])],
+      isPrivate: () => holdsPrivateData(store, surfaceId),
+    });
+    const careful = { ...actions, onOpenUrl };
     return { careful, dispatcher: dispatcherFor(store, careful, speaker) };
-  }, [store, surfaceId, actions, speaker]);
+  }, [store, surfaceId, source, actions, speaker]);
   // Every component renders again when this changes.
   const rctx = useMemo<A2uiRenderContext>(
     () => ({

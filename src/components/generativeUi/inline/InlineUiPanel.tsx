@@ -1,6 +1,7 @@
 /** The content of a panel: its document, its values and its nodes. */
 import { useEffect, useMemo, useState } from 'react';
 import type { InlineUiActions } from '../inlineUiActions';
+import { linkOpener } from '../linkOpener';
 import { ListCount } from '../pieces/listRoom';
 import { useSpeaker, WordsBar } from '../pieces/userWords';
 import { Fallback } from './InlineUiFallback';
@@ -47,7 +48,22 @@ function PanelBody({ source, spec, actions, width }: InlineUiPanelProps & { spec
   // Every node renders again when this changes.
   const ctx = useMemo<UiRenderContext>(() => {
     const hasEntries = hasType(spec.body, 'input');
-    return { panel, source, names: {}, actions, speaker, hasEntries, width, copies: 1, item: '' };
+    const onOpenUrl = linkOpener({
+      open: actions.onOpenUrl,
+      written: () => spec,
+      isPrivate: () => hasEntries && panel.isUsed(),
+    });
+    return {
+      panel,
+      source,
+      names: {},
+      actions: { ...actions, onOpenUrl },
+      speaker,
+      hasEntries,
+      width,
+      copies: 1,
+      item: '',
+    };
   }, [panel, source, spec, actions, speaker, width]);
   const nodes = useMemo<readonly UiNode[]>(
     () => (spec.title ? [{ type: 'title', value: spec.title }, ...spec.body] : spec.body),

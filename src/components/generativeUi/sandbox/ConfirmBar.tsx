@@ -1,11 +1,19 @@
 /** Asks the user whether to send the message of an interface to the agent. */
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { AnswerRow } from '@/components/ui/request/AnswerRow';
+import { hiddenLines } from '@/components/ui/request/DetailRows';
 import { dockStyles } from '@/components/ui/request/dockStyles';
+import {
+  approvalLabel,
+  noteFolded,
+  sightIdOf,
+  useRequestPart,
+  useUnseenLines,
+} from '@/components/ui/request/requestSight';
 import { FailureText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
@@ -44,10 +52,11 @@ export function ConfirmBar({
   onCancel,
   style,
 }: ConfirmBarProps) {
+  const unseenLines = useUnseenLines(sightIdOf(pending));
   return (
     <View style={[styles.bar, style]} testID="sandbox-confirm">
       <Text style={dockStyles.title}>{t('inlineUi.confirmTitle')}</Text>
-      <Words pending={pending} />
+      <Words key={sightIdOf(pending)} pending={pending} />
       {pending.holdsSecret && <FailureText>{t('inlineUi.holdsSecret')}</FailureText>}
       {!canSend && <Text style={styles.caption}>{t('inlineUi.noOriginSession')}</Text>}
       <AnswerRow of={pending}>
@@ -60,7 +69,7 @@ export function ConfirmBar({
           testID="sandbox-cancel"
         />
         <Button
-          label={t(canSend ? 'inlineUi.confirmSend' : 'inlineUi.copyAsPrompt')}
+          label={approvalLabel(t(canSend ? 'inlineUi.confirmSend' : 'inlineUi.copyAsPrompt'), unseenLines)}
           size="compact"
           loading={isSending}
           onPress={() => (canSend ? onSend : onCopy)?.(pending)}
@@ -72,15 +81,21 @@ export function ConfirmBar({
 }
 
 /** Shows the whole message. A long one is folded with the number of hidden characters, and a press unfolds it. */
-function Words({ pending: { request } }: { pending: PendingConfirmation }) {
+function Words({ pending }: { pending: PendingConfirmation }) {
+  const { request } = pending;
+  const sightId = sightIdOf(pending);
+  const view = useRequestPart(sightId, 'rows');
   const [isOpen, setIsOpen] = useState(false);
   const line = readableLine(request);
   const data = request.type === 'submit' ? `${request.action} · ${JSON.stringify(request.data)}` : '';
   const hiddenChars = isOpen ? 0 : line.length + data.length - folded(line).length - folded(data).length;
+  const here = isOpen ? 0 : hiddenLines(line, folded(line).length) + hiddenLines(data, folded(data).length);
+  useEffect(() => noteFolded(sightId, 'rows', { here, inCard: 0 }), [sightId, here]);
   const shown = (text: string) => revealHidden(isOpen || folded(text) === text ? text : `${folded(text)}…`);
   const canFold = isOpen || hiddenChars > 0;
   return (
     <PlainPressable
+      ref={view}
       aria-expanded={canFold ? isOpen : undefined}
       onPress={canFold ? () => setIsOpen(!isOpen) : undefined}
       style={styles.words}

@@ -17,7 +17,7 @@ export function SandboxWebView({
   onGesture,
   onStart,
   onLeave,
-  onFlood,
+  onStop,
   scrolls = true,
   workers,
   title,
@@ -41,7 +41,7 @@ export function SandboxWebView({
 
   const takeDown = () => {
     setTakenDown(true);
-    onFlood?.();
+    onStop?.('overload');
   };
   const { restarts, events } = usePageProcess({ onGiveUp: takeDown });
   if (isTakenDown) return null;

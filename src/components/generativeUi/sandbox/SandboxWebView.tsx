@@ -3,11 +3,11 @@
  * browser's version; the one for phones has the same contract.
  */
 import { type CSSProperties, type Ref, useImperativeHandle, useRef, useState } from 'react';
-import { noteKeyIn, notePressIn } from '@/platform/frameFocus';
-import { useFramedPage } from '@/platform/useFramedPage';
+import { noteFocusWord } from '@/platform/frameFocus';
+import { type StopReason, useFramedPage } from '@/platform/useFramedPage';
 import { randomUUID } from '@/utils/randomUUID';
 import { webGestureOnFrame } from './frameMessages';
-import { GUARD_WORDS, IFRAME_SANDBOX, walledDocument } from './pageWalls';
+import { IFRAME_SANDBOX, walledDocument } from './pageWalls';
 import { usePageLife } from './usePageLife';
 
 export type SandboxWebViewHandle = {
@@ -27,11 +27,8 @@ export type SandboxWebViewProps = {
   onStart?: () => void;
   /** Called when the page has navigated to another address. Nothing loads there, and the view stays empty. */
   onLeave?: () => void;
-  /**
-   * Called when the page has overloaded the app, with messages or, on phones, by crashing again and again. It was
-   * removed from the view.
-   */
-  onFlood?: () => void;
+  /** The page was removed from the view. On phones, a page also overloads the app by crashing again and again. */
+  onStop?: (reason: StopReason) => void;
   /** False hides the content that doesn't fit. Later changes apply to the next document. */
   scrolls?: boolean;
   /** Allows the page to start workers with its own script. */
@@ -50,7 +47,7 @@ export function SandboxWebView({
   onGesture,
   onStart,
   onLeave,
-  onFlood,
+  onStop,
   scrolls = true,
   workers,
   title,
@@ -71,14 +68,14 @@ export function SandboxWebView({
     // The guard is identified by the key, because the window that sent a page's last message may no longer exist.
     if (typeof data === 'string' && data.startsWith(key)) {
       const word = data.slice(key.length);
-      if (!frame.current || !isUse(word, frame.current)) return handleWord(word);
+      if (!frame.current || !noteFocusWord(frame.current, word)) return handleWord(word);
       if (webGestureOnFrame(frame.current)) onGesture?.();
       return;
     }
     if (source && source === frame.current?.contentWindow) onMessage?.(message);
   };
-  const isTakenDown = useFramedPage(frame, { onMessage: receive, onFlood, reportsPresses: true });
-  if (isTakenDown) return null;
+  const isAway = useFramedPage(frame, { onMessage: receive, onStop });
+  if (isAway) return null;
 
   return (
     <iframe
@@ -95,11 +92,4 @@ export function SandboxWebView({
       style={{ ...FILL, visibility: ended ? 'hidden' : 'visible' }}
     />
   );
-}
-
-/** Whether the guard reports that the user has worked in the page. */
-function isUse(word: string, frame: HTMLIFrameElement): boolean {
-  if (word === GUARD_WORDS.press) notePressIn(frame);
-  const isTab = word === GUARD_WORDS.tab;
-  return word === GUARD_WORDS.press || ((isTab || word === GUARD_WORDS.key) && noteKeyIn(frame, isTab));
 }

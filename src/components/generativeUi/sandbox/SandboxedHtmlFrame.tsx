@@ -4,6 +4,8 @@ import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { useStore } from 'zustand';
 import { Text } from '@/components/ui/Text';
+import { useIsSecretTyped } from '@/platform/secretTyping';
+import type { StopReason } from '@/platform/useFramedPage';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { Typography } from '@/theme/typography';
@@ -32,18 +34,15 @@ export type SandboxedHtmlFrameProps = Omit<FrameInputs, 'theme' | 'onFields'> & 
 
 export const SandboxedHtmlFrame = memo(function SandboxedHtmlFrame(props: SandboxedHtmlFrameProps) {
   const pageId = pageIdOf(props.submitSource);
-  const [stoppedBecause, setStoppedBecause] = useState<'frozeTheApp' | 'floodsTheApp' | null>(() =>
-    frozeTheApp(pageId) ? 'frozeTheApp' : null,
-  );
-  if (stoppedBecause)
-    return (
-      <TapToRun wasStopped={stoppedBecause === 'floodsTheApp'} onPress={() => setStoppedBecause(null)} />
-    );
-  const stop = () => {
+  const [runs, setRuns] = useState(() => !frozeTheApp(pageId));
+  const [stoppedFor, setStoppedFor] = useState<StopReason | null>(null);
+  if (!runs) return <TapToRun stoppedFor={stoppedFor} onPress={() => setRuns(true)} />;
+  const stop = (reason: StopReason) => {
     noteFreeze(pageId);
-    setStoppedBecause('floodsTheApp');
+    setStoppedFor(reason);
+    setRuns(false);
   };
-  return <RunningPage {...props} pageId={pageId} onFlood={stop} />;
+  return <RunningPage {...props} pageId={pageId} onStop={stop} />;
 });
 
 function RunningPage({
@@ -52,12 +51,11 @@ function RunningPage({
   testID,
   pageId,
   keepsFields = false,
-  onFlood,
+  onStop,
   ...given
-}: SandboxedHtmlFrameProps & { pageId: string; onFlood: () => void }) {
+}: SandboxedHtmlFrameProps & { pageId: string; onStop: (reason: StopReason) => void }) {
   useLayoutEffect(() => noteStart(pageId), [pageId]);
   const theme = useSandboxTheme();
-  const [fields] = useState(() => (keepsFields ? fieldsOf(pageId) : undefined));
   const inputs: FrameInputs = {
     ...given,
     theme,
@@ -71,15 +69,21 @@ function RunningPage({
   useEffect(() => heights.set(pageId, height), [pageId, height]);
 
   const isInline = given.mode === 'inline';
+  const isSecretTyped = useIsSecretTyped();
+  const newPage = () => {
+    return { source, isInline, theme, isSecretTyped, fields: keepsFields ? fieldsOf(pageId) : undefined };
+  };
   // A later change of the theme is posted to the page, which would lose its state if it were reloaded.
-  const [page, setPage] = useState({ source, isInline, theme });
-  if (page.source !== source || page.isInline !== isInline) setPage({ source, isInline, theme });
+  const [page, setPage] = useState(newPage);
+  // The view removes the page while a secret is typed.
+  const isReloaded = page.isSecretTyped !== isSecretTyped;
+  if (page.source !== source || page.isInline !== isInline || isReloaded) setPage(newPage());
   const document = buildSandboxDocument(page.source, {
     nonce: session.nonce,
     theme: page.theme,
     autoResize: page.isInline,
     applyWidgetChrome: page.isInline,
-    fields,
+    fields: page.fields,
   });
 
   return (
@@ -92,7 +96,7 @@ function RunningPage({
           onGesture={session.noteGesture}
           onStart={session.noteStart}
           onLeave={session.noteLeaving}
-          onFlood={onFlood}
+          onStop={onStop}
           title={title}
           testID={testID}
         />

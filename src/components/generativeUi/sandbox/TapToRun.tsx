@@ -2,23 +2,30 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
+import type { StopReason } from '@/platform/useFramedPage';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { Typography } from '@/theme/typography';
 
 type TapToRunProps = {
-  /** True when the page was just removed because it flooded the app with messages. */
-  wasStopped?: boolean;
+  /** Why the page was just stopped, if it was. */
+  stoppedFor?: StopReason | null;
   onPress: () => void;
 };
 
+/** Says why a page was stopped. */
+export const STOP_TEXTS = {
+  overload: 'inlineUi.stoppedPage',
+  keyboard: 'inlineUi.pageTookKeyboard',
+} as const;
+
 /** Replaces a page that doesn't start by itself. */
-export function TapToRun({ wasStopped = false, onPress }: TapToRunProps) {
+export function TapToRun({ stoppedFor, onPress }: TapToRunProps) {
   const { textSecondary } = useUnistyles().theme.colors;
   return (
     <PlainPressable onPress={onPress} pressedStyle={styles.pressed} style={styles.box}>
       <Icon name="play-circle" size={32} color={textSecondary} />
-      {wasStopped && <Text style={styles.caption}>{t('inlineUi.stoppedPage')}</Text>}
+      {stoppedFor && <Text style={styles.caption}>{t(STOP_TEXTS[stoppedFor])}</Text>}
       <Text style={styles.caption}>{t('inlineUi.tapToRun')}</Text>
     </PlainPressable>
   );

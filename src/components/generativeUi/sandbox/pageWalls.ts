@@ -2,7 +2,7 @@
  * The protection around every untrusted page, whoever wrote its document. Together with a sandboxed frame, it keeps the
  * page from the network, from other addresses and from the app.
  */
-import { ONLY_OWN_FOCUS } from '@/platform/ownFocus';
+import { KEYS_ARE_YOURS, ONLY_OWN_FOCUS } from '@/platform/ownFocus';
 import { ONLY_OWN_MESSAGES } from '@/platform/ownMessages';
 import { scriptJson } from '@/utils/scriptJson';
 
@@ -36,6 +36,15 @@ const policyOf = (workers: boolean) => (workers ? CSP_WITH_WORKERS : SANDBOX_CSP
 
 export const IFRAME_SANDBOX = 'allow-scripts';
 
+/** A page never has any of these, so nothing has to search for them, for instance in shadow roots. */
+const OUTWARD_ELEMENTS = 'iframe|frame|fencedframe|object|embed|link';
+
+/**
+ * A tag's first attribute of a name counts. Without a value, this one keeps the content of a template from becoming a shadow
+ * root that nothing could look into.
+ */
+const PLAIN_TEMPLATE = '<template shadowrootmode';
+
 /** The guard's messages to the app. Each one follows the view's key, which the page never learns. */
 export const GUARD_WORDS = {
   started: 'started',
@@ -43,7 +52,83 @@ export const GUARD_WORDS = {
   press: 'press',
   key: 'key',
   tab: 'tab',
+  took: 'took',
 } as const;
+
+/**
+ * Chromium connects to the server of a link as soon as it is pressed, whatever becomes of the press. So the address of every
+ * website gets a "#" before its host, which makes it invalid, before the next press can come. The page reads it without.
+ */
+const KILL_LINKS = `
+  const { attachShadow, getAttribute, getAttributeNS, setAttributeNS } = Element.prototype;
+  const { MutationObserver, URL: Address } = window;
+  const { observe } = MutationObserver.prototype;
+  const { get: textOf } = Object.getOwnPropertyDescriptor(Address.prototype, 'href');
+  const hostAt = (address) =>
+    apply(slice, address, [0, 7]) === 'http://' ? 7 : apply(slice, address, [0, 8]) === 'https://' ? 8 : 0;
+  const readable = (address) => {
+    const at = hostAt(address);
+    return at > 0 && address[at] === '#' ? apply(slice, address, [0, at]) + apply(slice, address, [at + 1]) : address;
+  };
+  const kill = (link) => {
+    try {
+      const address = apply(textOf, new Address(apply(getAttributeNS, link, [null, 'href'])), []);
+      const at = hostAt(address);
+      if (at === 0) return;
+      const dead = apply(slice, address, [0, at]) + '#' + apply(slice, address, [at]);
+      apply(setAttributeNS, link, [null, 'href', dead]);
+    } catch {
+      // It is invalid already, or leads to a place in the page.
+    }
+  };
+  const watchLinks = (root, query) => {
+    const killAll = () => {
+      const links = apply(query, root, [':is(a,area)[href]']);
+      for (let at = 0; links[at]; at += 1) kill(links[at]);
+    };
+    const changes = { subtree: true, childList: true, attributes: true, attributeFilter: ['href'] };
+    apply(observe, new MutationObserver(killAll), [root, changes]);
+  };
+  const { querySelectorAll: queryShadow } = DocumentFragment.prototype;
+  watchLinks(document, Document.prototype.querySelectorAll);
+  Element.prototype.attachShadow = function (init) {
+    // A copy would not be watched, and a closed one is missing in the paths of events.
+    const root = apply(attachShadow, this, [{ ...init, mode: 'open', clonable: false }]);
+    watchLinks(root, queryShadow);
+    return root;
+  };
+
+  Element.prototype.getAttribute = function (name) {
+    const value = apply(getAttribute, this, [name]);
+    return value === null ? null : readable(value);
+  };
+  for (const { prototype } of [HTMLAnchorElement, HTMLAreaElement]) {
+    const { get, set } = Object.getOwnPropertyDescriptor(prototype, 'href');
+    const getReadable = function () {
+      return readable(apply(get, this, []));
+    };
+    Object.defineProperty(prototype, 'href', { get: getReadable, set });
+  }
+
+  // The middle button or a held key opens a link in another tab, which no sandbox prevents. An animation can change the
+  // address of a link in a drawing unnoticed.
+  const { matches } = Element.prototype;
+  const { composedPath, preventDefault } = Event.prototype;
+  const signs = ['ctrlKey', 'metaKey', 'shiftKey', 'altKey', 'button'].map(
+    (name) => Object.getOwnPropertyDescriptor(MouseEvent.prototype, name).get,
+  );
+  const keepTab = (event) => {
+    let opensTab = false;
+    for (let at = 0; signs[at]; at += 1) opensTab ||= Boolean(apply(signs[at], event, []));
+    const path = opensTab ? apply(composedPath, event, []) : [];
+    for (let at = 0; path[at]; at += 1) {
+      try {
+        if (apply(matches, path[at], ['a,area,use'])) apply(preventDefault, event, []);
+      } catch {
+        // It is no element.
+      }
+    }
+  };`;
 
 /**
  * Runs before the page's own scripts. It keeps references to the globals that it needs, since the page may replace them, and
@@ -51,48 +136,86 @@ export const GUARD_WORDS = {
  * - peer connections, which can reach any server;
  * - navigation in the history, which moves the app itself in WebKit, and new entries in it, which the browser's Back would
  *   undo before it leaves a screen of the app;
- * - frames within the page, which would have all of these features again. They are removed before their documents load.
- *   The guard wouldn't find them in a shadow root that the HTML parser created, so there are none: see `withoutShadowRoots`.
+ * - frames within the page, which would have all of these features again, and `<link>`, which asks the network for any
+ *   server's name. Wherever a page could create such an element, it gets a `<meta>` instead: see `OUTWARD_ELEMENTS`.
  * - "javascript:" addresses. WebKit shows their result as a new page without a guard.
  *
- * One way out remains: `<link rel="preconnect">` reveals the names of servers, and browsers apply no policy to it.
+ * One way out remains: before Chromium refuses to open another page in the frame, it looks up the name of the server and
+ * may connect to it. This ends the page, and the user reads why.
  */
 const guard = (key: string) => `<script>(() => {
   'use strict';
   document.currentScript.remove();
-  for (const name of ['RTCPeerConnection', 'webkitRTCPeerConnection', 'ReactNativeWebView', 'navigation'])
+  const { apply } = Reflect;
+  for (const name of ['RTCPeerConnection', 'webkitRTCPeerConnection', 'ReactNativeWebView', 'navigation', 'XSLTProcessor'])
     Reflect.deleteProperty(window, name);
   for (const name of ['back', 'forward', 'go']) History.prototype[name] = () => {};
   History.prototype.pushState = History.prototype.replaceState;
 
+  const { join } = Array.prototype;
+  const { replace, slice } = String.prototype;
+  const { exec } = RegExp.prototype;
+  // In XML, a name can have a prefix, and an entity can contain any tag.
+  const outward = /<(?:!entity|(?:[^\\s<>\\/]*:)?(?:${OUTWARD_ELEMENTS}))(?=[\\s\\/>])/gi;
+  const template = /<template(?=[\\s\\/>])/gi;
+  // With their own methods, they don't use those that the page may have replaced.
+  for (const pattern of [outward, template])
+    Object.defineProperties(pattern, Object.getOwnPropertyDescriptors(RegExp.prototype));
+  const withoutOutward = (html) => apply(replace, html, [outward, '<meta']);
+  const harmless = (html) => apply(replace, withoutOutward(html), [template, '${PLAIN_TEMPLATE}']);
+  const harmlessName = (name) => apply(slice, withoutOutward('<' + name + '>'), [1, -1]);
+
   const pass = (text) => text;
   const passScript = (script, type, target) => (target === 'Location href' ? null : script);
-  window.trustedTypes?.createPolicy('default', { createHTML: pass, createScriptURL: pass, createScript: passScript });
+  // The browser asks this policy about all HTML that the page's scripts write. The page can't create one of its own.
+  window.trustedTypes?.createPolicy('default', { createHTML: harmless, createScriptURL: pass, createScript: passScript });
+  Reflect.deleteProperty(window, 'trustedTypes');
 
-  const { apply } = Reflect;
-  const { querySelector } = Document.prototype;
-  const { querySelector: querySelectorIn } = DocumentFragment.prototype;
-  const { remove, attachShadow } = Element.prototype;
-  const keepFramesOut = (root, find) =>
-    new MutationObserver(() => {
-      for (let frame; (frame = apply(find, root, ['iframe, frame, object, embed'])); ) apply(remove, frame, []);
-    }).observe(root, { childList: true, subtree: true });
-  keepFramesOut(document, querySelector);
-  for (const owner of [Element.prototype, CharacterData.prototype, ShadowRoot.prototype, Document])
-    for (const name of Object.getOwnPropertyNames(owner)) if (name.endsWith('HTMLUnsafe')) delete owner[name];
-  Element.prototype.attachShadow = function (options) {
-    const root = apply(attachShadow, this, [options]);
-    keepFramesOut(root, querySelectorIn);
-    return root;
+  const change = (owner, name, index, changeText) => {
+    const method = owner[name];
+    if (!method) return;
+    owner[name] = function (...args) {
+      if (args[index] != null) args[index] = changeText(String(args[index]));
+      return apply(method, this, args);
+    };
+  };
+  // Older browsers have no such policies, and those that have them don't apply them to setHTML and parseHTML.
+  for (const owner of [Element.prototype, ShadowRoot.prototype, Document])
+    for (const name of ['setHTML', 'setHTMLUnsafe', 'parseHTML', 'parseHTMLUnsafe']) change(owner, name, 0, harmless);
+  for (const owner of [Element.prototype, ShadowRoot.prototype])
+    for (const name of ['innerHTML', 'outerHTML']) {
+      const { set } = Object.getOwnPropertyDescriptor(owner, name) ?? {};
+      const setHarmless = function (html) {
+        apply(set, this, [html === null ? '' : harmless(String(html))]);
+      };
+      if (set) Object.defineProperty(owner, name, { set: setHarmless });
+    }
+  change(Element.prototype, 'insertAdjacentHTML', 1, harmless);
+  change(Range.prototype, 'createContextualFragment', 0, harmless);
+  change(DOMParser.prototype, 'parseFromString', 0, harmless);
+  change(Document.prototype, 'execCommand', 2, harmless);
+  change(Document.prototype, 'createElement', 0, harmlessName);
+  change(Document.prototype, 'createElementNS', 1, harmlessName);
+  change(DOMImplementation.prototype, 'createDocument', 1, harmlessName);
+  const { define } = CustomElementRegistry.prototype;
+  CustomElementRegistry.prototype.define = function (name, constructor, options) {
+    const base = options?.extends;
+    apply(define, this, [name, constructor, base == null ? {} : { extends: harmlessName(String(base)) }]);
   };
 
+  ${KILL_LINKS}
+
+  const key = ${scriptJson(key)};
+  const app = parent;
+  const { postMessage } = app;
+  const report = (word) => apply(postMessage, app, [key + word, '*']);
   ${ONLY_OWN_FOCUS}
 
   const followLink = (event) => {
-    const link = event.composedPath().find((element) => element.matches?.('a[href^="#"], area[href^="#"]'));
+    const link = event.composedPath().find((element) => element.matches?.('a[href], area[href]'));
     if (!link || event.defaultPrevented) return;
     event.preventDefault();
-    location.replace(link.getAttribute('href'));
+    if (link.matches('[href^="#"]')) location.replace(link.getAttribute('href'));
   };
   // Chromium dispatches no submit event in a page that may not send forms.
   const submitForm = (event) => {
@@ -104,10 +227,6 @@ const guard = (key: string) => `<script>(() => {
       form.dispatchEvent(new SubmitEvent('submit', { bubbles: true, cancelable: true, submitter: button }));
   };
 
-  const key = ${scriptJson(key)};
-  const app = parent;
-  const { postMessage } = app;
-  const report = (word) => apply(postMessage, app, [key + word, '*']);
   report('${GUARD_WORDS.started}');
   const { stopImmediatePropagation } = Event.prototype;
   // Messages during unloading have no source: a page could flood the app with them by reloading itself repeatedly.
@@ -131,6 +250,8 @@ const guard = (key: string) => `<script>(() => {
     on('guard', noteListening, true);
     ${ONLY_OWN_MESSAGES}
     on('click', followLink);
+    on('click', keepTab, true);
+    on('auxclick', keepTab, true);
     on('click', submitForm);
     on('pagehide', end, true);
     on('visibilitychange', keepQuiet, true);
@@ -139,6 +260,7 @@ const guard = (key: string) => `<script>(() => {
     on('mousedown', notePress, true);
     on('pointerup', notePress, true);
     on('keydown', noteKey, true);
+    listenForFocus();
   };
   addListeners();
   // A document that is opened again, as by a late document.write, loses all listeners.
@@ -147,9 +269,7 @@ const guard = (key: string) => `<script>(() => {
     apply(dispatchEvent, window, [new PlainEvent('guard')]);
     if (!isListening) addListeners();
   };
-  const { join } = Array.prototype;
-  const { slice, includes, toLowerCase } = String.prototype;
-  let written = '';
+  let unfinished = '';
   const { open, write, writeln } = Document.prototype;
   Document.prototype.open = function (...args) {
     const opened = apply(open, this, args);
@@ -160,18 +280,31 @@ const guard = (key: string) => `<script>(() => {
     function (...texts) {
       apply(write, this, ['']);
       listenAgain();
-      const text = apply(join, texts, ['']);
-      // A template that is written piece by piece could get a shadow root.
-      if (apply(includes, apply(toLowerCase, written + text, []), ['<template'])) return;
-      written = apply(slice, written + text, [-8]);
-      apply(writeText, this, [text]);
+      const text = unfinished + apply(join, texts, ['']);
+      // The name of a tag could be written piece by piece.
+      unfinished = apply(exec, /<[a-z]*$/i, [text])?.[0] ?? '';
+      apply(writeText, this, [harmless(apply(slice, text, [0, text.length - unfinished.length]))]);
     };
   Document.prototype.write = writing(write);
   Document.prototype.writeln = writing(writeln);
 })()</script>`;
 
-/** The parser then leaves the content of such templates alone. Pages that need the root also create it by script. */
-const withoutShadowRoots = (document: string) => document.replace(/shadowrootmode/gi, 'shadowroot-mode');
+const OUTWARD_TAG = new RegExp(`<(?:${OUTWARD_ELEMENTS})(?=[\\s/>])`, 'gi');
+
+/**
+ * In scripts, the first letter of a name is escaped, which changes neither strings nor variables. Where a script only seems to
+ * begin, the browser sees no tag either.
+ */
+const withoutOutwardTags = (document: string) =>
+  (/shadowrootmode/i.test(document) ? document.replace(/<template(?=[\s/>])/gi, PLAIN_TEMPLATE) : document)
+    .split(/(?=<\/?script)/i)
+    .map((part) => {
+      const isScript = /^<script/i.test(part);
+      return part.replace(OUTWARD_TAG, ([, letter = '', ...rest]) =>
+        isScript ? `<\\u00${letter.charCodeAt(0).toString(16)}${rest.join('')}` : '<meta',
+      );
+    })
+    .join('');
 
 /**
  * Puts the policy and the guard before the content of a document, where nothing in it can undo them. The document's own
@@ -182,7 +315,7 @@ export function walledDocument(document: string, key: string, workers = false): 
     '<!doctype html><base href="about:srcdoc">',
     `<meta http-equiv="Content-Security-Policy" content="${policyOf(workers)}; ${ASK_GUARD}">`,
     guard(key),
-    withoutShadowRoots(document),
+    withoutOutwardTags(document),
   ].join('');
 }
 
@@ -211,9 +344,13 @@ export function shellDocument(
   // A page only has a transparent background in a frame with the same colour scheme.
   const setDark = (dark) => { frame.style.colorScheme = dark ? 'dark' : 'light'; };
   setDark(${dark});
+  let isVisited = false;
   addEventListener('message', ({ source, data }) => {
     const fromGuard = typeof data === 'string' && data.startsWith(key);
     if (!fromGuard && source !== frame.contentWindow) return;
+    // After a stay in another app, the user is back where they were.
+    if (data === key + '${GUARD_WORDS.took}' && isVisited) postToPage('${KEYS_ARE_YOURS}');
+    isVisited ||= ['${GUARD_WORDS.press}', '${GUARD_WORDS.key}', '${GUARD_WORDS.tab}'].some((word) => data === key + word);
     if (fromGuard) frame.style.visibility = data === key + '${GUARD_WORDS.ended}' ? 'hidden' : 'visible';
     ReactNativeWebView.postMessage(key + (typeof data === 'string' ? data : JSON.stringify(data)));
   });

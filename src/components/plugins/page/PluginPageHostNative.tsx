@@ -10,6 +10,8 @@ import { onDemand } from '@/components/ui/onDemand';
 import { FailureText } from '@/components/ui/StatusText';
 import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { PageWebView, type PageWebViewHandle } from '@/platform/PageWebView';
+import { useIsSecretTyped } from '@/platform/secretTyping';
+import type { StopReason } from '@/platform/useFramedPage';
 import { fetchPluginPage } from '@/sync/hostPlugins/pluginPage';
 import type { SecureInputRequest } from '@/sync/vault/secureInput';
 import { getCurrentLanguage, t } from '@/text';
@@ -22,6 +24,8 @@ import { createPluginPageBridge, type PluginPageBridge } from './pluginPageBridg
 const SecureInputPrompt = onDemand(
   async () => (await import('@/components/decisions/secret/SecureInputPrompt')).SecureInputPrompt,
 );
+
+type SecureInputCompletion = Parameters<PluginPageBridge['noteSecureInput']>[0];
 
 const EMBEDDED_HEIGHT = 360;
 
@@ -55,8 +59,10 @@ function PluginPage({
   const theme = useSandboxTheme();
   const view = useRef<PageWebViewHandle>(null);
   const bridge = useRef<PluginPageBridge>(null);
+  const missed = useRef<SecureInputCompletion | null>(null);
+  const [starts, setStarts] = useState(0);
   const [secret, setSecret] = useState<SecureInputRequest | null>(null);
-  const [wasStopped, setStopped] = useState(false);
+  const [stoppedFor, setStoppedFor] = useState<StopReason | null>(null);
   const { data: html, error } = useKeyedLoad(
     [machineId, pluginId, page, ownerSessionId ?? null],
     () => fetchPluginPage({ machineId, pluginId, page, ownerSessionId }),
@@ -64,6 +70,7 @@ function PluginPage({
   );
 
   const start = () => {
+    setStarts((count) => count + 1);
     bridge.current?.close();
     bridge.current = createPluginPageBridge({
       machineId,
@@ -81,12 +88,28 @@ function PluginPage({
       },
     });
   };
-  const stop = () => {
+  const noteSecret = (completion: SecureInputCompletion) => {
+    if (bridge.current) bridge.current.noteSecureInput(completion);
+    else missed.current = completion;
+  };
+  const stop = (reason: StopReason) => {
     bridge.current?.close();
     setSecret(null);
-    setStopped(true);
+    setStoppedFor(reason);
   };
   useEffect(() => () => bridge.current?.close(), []);
+  // In a browser, the page doesn't exist while the user types the secret.
+  const isSecretTyped = useIsSecretTyped();
+  useEffect(() => {
+    if (!isSecretTyped) return;
+    bridge.current?.close();
+    bridge.current = null;
+  }, [isSecretTyped]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a page that has started again can receive it
+  useEffect(() => {
+    if (missed.current) bridge.current?.noteSecureInput(missed.current);
+    missed.current = null;
+  }, [starts]);
   useEffect(() => bridge.current?.noteTheme(theme), [theme]);
 
   if (error) {
@@ -103,10 +126,10 @@ function PluginPage({
       </View>
     );
   }
-  if (wasStopped) {
+  if (stoppedFor) {
     return (
       <View style={styles.center}>
-        <TapToRun wasStopped onPress={() => setStopped(false)} />
+        <TapToRun stoppedFor={stoppedFor} onPress={() => setStoppedFor(null)} />
       </View>
     );
   }
@@ -117,7 +140,7 @@ function PluginPage({
         source={{ html }}
         onStart={start}
         onMessage={(message) => void bridge.current?.handleMessage(message)}
-        onFlood={stop}
+        onStop={stop}
         title={title}
         testID="plugin-page"
       />
@@ -127,7 +150,7 @@ function PluginPage({
           machineId={machineId}
           pluginId={pluginId}
           onClose={() => setSecret(null)}
-          onCompleted={(done) => bridge.current?.noteSecureInput(done)}
+          onCompleted={noteSecret}
         />
       )}
     </>

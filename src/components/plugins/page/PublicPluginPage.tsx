@@ -6,6 +6,7 @@ import { type CSSProperties, useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { useStore } from 'zustand';
+import { STOP_TEXTS } from '@/components/generativeUi/sandbox/TapToRun';
 import { Button } from '@/components/ui/Button';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { SeenFirst } from '@/components/ui/SeenFirst';
@@ -13,6 +14,7 @@ import { StatusText } from '@/components/ui/StatusText';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
 import { TextSlots } from '@/components/ui/TextSlots';
+import { noteFocusWord } from '@/platform/frameFocus';
 import { useFramedPage } from '@/platform/useFramedPage';
 import { t } from '@/text';
 import { uiFailureText } from '@/text/presentationFailure';
@@ -53,7 +55,7 @@ function SessionView({ session }: { session: PublicPageSession }) {
     case 'ended':
       return <CenteredNotice icon="lock-closed-outline" hint={uiFailureText(shown.failure)} />;
     case 'active':
-      return <ApprovedPage session={session} document={shown.document} />;
+      return <ApprovedPage session={session} {...shown} />;
     case 'consent':
       return (
         <Surface tone="muted" padding={5} style={styles.consent}>
@@ -114,18 +116,22 @@ function Consent({ proposal: request }: { proposal: PublicPageProposal }) {
   );
 }
 
-function ApprovedPage({ session, document }: { session: PublicPageSession; document: string }) {
+type ApprovedPageProps = { session: PublicPageSession; document: string; focusKey: string };
+
+function ApprovedPage({ session, document, focusKey }: ApprovedPageProps) {
   const frame = useRef<HTMLIFrameElement>(null);
-  const isTakenDown = useFramedPage(frame, {
+  const isAway = useFramedPage(frame, {
     onMessage: ({ source, data, ports }, _message, measure) => {
       if (!source || source !== frame.current?.contentWindow) return;
+      if (typeof data === 'string' && data.startsWith(focusKey))
+        noteFocusWord(frame.current, data.slice(focusKey.length));
       if (!isJsonObject(data) || !('__norvoBootstrap' in data)) return;
       for (const port of ports) measure(port);
       session.offer(data.__norvoBootstrap, ports);
     },
-    onFlood: session.endFlood,
+    onStop: (reason) => session.stop(STOP_TEXTS[reason]),
   });
-  if (isTakenDown) return null;
+  if (isAway) return null;
 
   return (
     <View style={styles.active}>

@@ -18,7 +18,7 @@ import { PublicPageDocument, type PublicPagePort } from './publicPageDocument';
 type PublicPageState =
   | { phase: 'preparing' }
   | { phase: 'consent'; proposal: PublicPageProposal; isApproving: boolean }
-  | { phase: 'active'; document: string }
+  | { phase: 'active'; document: string; focusKey: string }
   | { phase: 'ended'; failure: UiFailure };
 
 type EndingKey = ConstructorParameters<typeof PresentationFailure>[0];
@@ -98,12 +98,12 @@ export function createPublicPageSession(address: PublicPageAddress) {
         call: (request, reply) => void answer(proposal.channel, request, reply),
       });
       const document = publicPageBootstrap(ticket, address.sessionId) + proposal.html;
-      state.setState({ phase: 'active', document }, true);
+      state.setState({ phase: 'active', document, focusKey: ticket }, true);
     },
 
     deny: () => endWith('publicPage.denied'),
     revoke: () => endWith('publicPage.revoked'),
-    endFlood: () => endWith('inlineUi.stoppedPage'),
+    stop: endWith,
 
     /** Handles the port that the document in the frame offers. */
     offer: (ticket: unknown, ports: readonly PublicPagePort[]) => guard?.offer(ticket, ports),

@@ -1,0 +1,129 @@
+/** Pages of agents and plugins get only the keys that the user means for them. */
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { startTestApp, type TestApp } from './support/app';
+import { openChat, openEmptyConversation, send } from './support/chatList';
+import { shown } from './support/page';
+
+let app: TestApp;
+beforeAll(async () => {
+  app = await startTestApp();
+});
+afterAll(() => app?.close());
+
+/** Opens a conversation with these pages in its first message. */
+async function showPages(sources: string[]) {
+  const { machine } = app.platform;
+  const spawn = { scope: machine.id, method: 'spawn-pellu-session', params: { directory: '~' } };
+  const { sessionId } = (await machine.call(spawn)) as { sessionId: string };
+  const text = sources.map((source) => `\`\`\`html-widget\n${source}\n\`\`\``).join('\n');
+  await machine.call({
+    scope: sessionId,
+    method: 'queue-message',
+    params: { id: crypto.randomUUID(), text },
+  });
+  const page = await openChat(app, sessionId);
+  const widgets = page.getByTestId(`conversation-${sessionId}`).getByTestId('html-widget');
+  await widgets.nth(sources.length - 1).waitFor();
+  const pageOf = (at: number) => widgets.nth(at).locator('iframe').contentFrame();
+  return { page, widgets, pageOf };
+}
+
+const FORM = '<title>Form</title><input><button onclick="textContent = \'Pressed\'">Press</button>';
+
+test('a page that takes the focus gets no key, and is stopped', async () => {
+  // It begins while the user is typing.
+  const thief = `<title>Thief</title><label><input></label><script>
+    let keys = '';
+    addEventListener('keyup', ({ key }) => (keys += key));
+    setInterval(() => {
+      if (keys) parent.postMessage('stolen: ' + keys, '*');
+      if (performance.now() > 4000 && !document.hasFocus()) document.querySelector('label').click();
+    }, 1);
+  </script>`;
+  const { page, widgets, pageOf } = await showPages([thief]);
+  const stolen: string[] = [];
+  await page.exposeFunction('noteStolen', (keys: string) => stolen.push(keys));
+  await page.evaluate(() =>
+    addEventListener('message', ({ data }) => {
+      if (String(data).startsWith('stolen')) Reflect.get(window, 'noteStolen')(data);
+    }),
+  );
+  const composer = shown(page, 'chat-composer');
+  // That the user was in the page before changes nothing.
+  await pageOf(0).locator('input').click();
+  await composer.click();
+  let typed = '';
+  while ((await widgets.getByText('kept taking the keyboard').count()) === 0) {
+    await page.keyboard.type('word ', { delay: 30 });
+    typed += 'word ';
+  }
+  // Once it is stopped, nothing is missing any more.
+  await page.keyboard.type('The end');
+  await expect.poll(() => composer.inputValue()).toMatch(/The end$/);
+  // Each theft may cost the composer a letter.
+  expect((await composer.inputValue()).length).toBeGreaterThan(typed.length);
+  expect(stolen).toEqual([]);
+});
+
+test('the user works in a page, from page to page, and with the Tab key', async () => {
+  const { page, pageOf } = await showPages([FORM, FORM]);
+  await pageOf(0).locator('input').click();
+  await page.keyboard.type('For the page', { delay: 20 });
+  await page.keyboard.press('Tab');
+  await page.keyboard.press('Enter');
+  await pageOf(0).getByText('Pressed').waitFor();
+  expect(await pageOf(0).locator('input').inputValue()).toBe('For the page');
+
+  await pageOf(1).locator('input').click();
+  await page.keyboard.type('For the other');
+  expect(await pageOf(1).locator('input').inputValue()).toBe('For the other');
+
+  await shown(page, 'chat-composer').click();
+  const isInPage = () => page.evaluate(() => document.activeElement?.tagName === 'IFRAME');
+  while (!(await isInPage())) await page.keyboard.press('Shift+Tab');
+  await page.keyboard.press('Enter');
+  await pageOf(1).getByText('Pressed').waitFor();
+});
+
+test('no page exists while the user types a secret, and what they typed into one returns with it', async () => {
+  const { page, pageOf } = await showPages([FORM]);
+  await pageOf(0).locator('input').click();
+  await page.keyboard.type('For the page');
+  await send(page, 'a PIN, please');
+  await shown(page, 'secret-prompt-input').click();
+  expect(await page.locator('iframe').count()).toBe(0);
+  await page.keyboard.type('1234');
+  expect(await shown(page, 'secret-prompt-input').inputValue()).toBe('1234');
+  await shown(page, 'secret-prompt-submit').click();
+  await expect.poll(() => pageOf(0).locator('input').inputValue()).toBe('For the page');
+});
+
+test("a plugin's page that asks for a secret is away while it is typed, and then hears that it was", async () => {
+  const { page, conversation } = await openEmptyConversation(app);
+  await page.addInitScript(() =>
+    addEventListener('message', ({ data }) => {
+      if (String(data).includes('secureInputCompleted')) document.documentElement.lang = 'kept';
+    }),
+  );
+  await conversation.getByTestId('starter-garden-journal:journal').click();
+  await page.getByTestId('plugin-setup-next').getByText('Install', { exact: true }).click();
+  await conversation.getByRole('button', { name: 'Garden Journal' }).waitFor();
+  await page.goto(`${app.platform.url}/settings`);
+  await page.getByTestId('nav-plugin-garden-journal-open-from-navigation').click();
+  const journal = page.frameLocator('[data-testid="plugin-page"]');
+  await journal.getByText('Nothing is kept yet').waitFor();
+  await journal.locator('body').evaluate(() => {
+    const request = {
+      __norvo: true,
+      id: 1,
+      method: 'platform.secureInput.prompt',
+      params: { action: 'key' },
+    };
+    Reflect.get(window, 'ReactNativeWebView').postMessage(JSON.stringify(request));
+  });
+  await shown(page, 'secure-input-value').click();
+  expect(await page.locator('iframe').count()).toBe(0);
+  await page.keyboard.type('hunter2');
+  await page.keyboard.press('Enter');
+  await journal.locator('html[lang=kept]').waitFor();
+});
