@@ -66,7 +66,9 @@ function clickAccept(): boolean {
   const target = document.elementFromPoint(x + 20, y + 20);
   // Until the app has started, something else lies above it.
   if (!target?.closest('[data-seen-first]')) return false;
-  target.dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true, detail: 1 }));
+  const press = { bubbles: true, cancelable: true, detail: 1, clientX: x + 20, clientY: y + 20 };
+  target.dispatchEvent(new PointerEvent('pointerdown', press));
+  target.dispatchEvent(new PointerEvent('click', press));
   return true;
 }
 
@@ -82,6 +84,7 @@ test('the link of a terminal lets it in once the user accepts, and stays after a
   // The second click of a double click on the link may land on the button as it appears.
   await phone.waitForFunction(clickAccept);
   await phone.getByText(`${key.slice(0, 12)}...`).waitFor();
+  await phone.getByTestId('terminal-account').getByText(app.platform.account.email).waitFor();
   await phone.route('**/v1/auth/account/response', (route) => route.fulfill({ status: 400 }), { times: 1 });
   await untilSeen(phone);
   expect(await phone.getByRole('dialog').count()).toBe(0);

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { startTestApp, type TestApp } from './support/app';
-import { chatList, openHome, send } from './support/chatList';
+import { chatList, distanceFromTail, openHome, send } from './support/chatList';
+import { shown } from './support/page';
 
 let app: TestApp;
 beforeEach(async () => {
@@ -37,6 +38,27 @@ test('the user allows a tool once, always, or not at all', async () => {
   await page.getByTestId('chat-abort').waitFor({ state: 'detached' });
   await request.waitFor({ state: 'detached' });
   await done(report, 3);
+});
+
+test('a long file is shown from its start, and "Yes" says how much of it was not on screen', async () => {
+  const page = await openHome(app);
+  await send(page, 'write a diary');
+  const allow = shown(page, 'permission-allow');
+  const label = () => allow.textContent();
+  await expect.poll(label).toMatch(/^Yes \(1\d\d lines not shown\)$/);
+  const firstLine = await chatList(page).getByText('Day 1: watered').boundingBox();
+  expect(firstLine?.y).toBeGreaterThan(0);
+  await page.getByTestId('chat-scroll-to-bottom').click();
+  await expect.poll(() => distanceFromTail(page)).toBeLessThan(2);
+  expect(await label()).toMatch(/^Yes \(1\d\d lines not shown\)$/);
+  await chatList(page).hover();
+  const readOn = async () => {
+    await page.mouse.wheel(0, -200);
+    return label();
+  };
+  await expect.poll(readOn, { interval: 100, timeout: 20_000 }).toBe('Yes');
+  await allow.click();
+  await chatList(page).getByText('The diary is written.').waitFor();
 });
 
 test("an answer that didn't reach the agent is reported as failed, and can be given again", async () => {

@@ -4,7 +4,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { type Browser, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
 import { type LocalPlatform, type PlatformOptions, startLocalPlatform } from '../../local-platform';
-import { lookBeforeClicks } from './page';
+import { lookBeforePresses } from './page';
 import { screenshotsTaken, watchWindow } from './windows';
 
 export const WEB_FOLDER = process.env.E2E_WEB_FOLDER ?? 'dist/web';
@@ -47,7 +47,7 @@ export async function startTestApp(
       const context = await browser.newContext({ reducedMotion: 'reduce', ...window });
       watchWindow(context);
       const page = await context.newPage();
-      lookBeforeClicks(page);
+      lookBeforePresses(page);
       // If the page has an environment, the app reads its build settings from there first.
       if (edition) await page.addInitScript(`process = { env: { NORVO_BUILD_VARIANT: '${edition}' } }`);
       await page.goto(path === '/desktop' ? platform.desktopUrl : platform.url + path);

@@ -12,23 +12,34 @@ export const answerDialog = (page: Page, button: string) =>
 /** Waits until all answers on the screen take a press. */
 export const untilSeen = (page: Page) => page.locator('body').evaluate(answersSeen);
 
+/** The prototypes whose presses look first. */
+const lookingFirst = new WeakSet<object>();
+
 /**
- * Makes `locator.click()` look first, as users do: an answer takes no press before it can have been seen where it is.
- * `page.mouse` doesn't wait.
+ * Makes `locator.click()` and `locator.tap()` look first, as users do: an answer takes no press before it can have been
+ * seen where it is. `page.mouse` and `page.touchscreen` don't wait.
  */
-export function lookBeforeClicks(page: Page): void {
-  const locators: Pick<Locator, 'click'> = Object.getPrototypeOf(page.locator('body'));
-  const { click } = locators;
-  if (click.name !== 'click') return;
-  locators.click = async function clickWhatWasSeen(this: Locator, options) {
-    if (!options?.force) {
-      await this.evaluate(answersSeen, undefined, { timeout: options?.timeout }).catch((error: Error) => {
-        // The page may have changed meanwhile, which the click itself can deal with.
-        if (error.name === 'TimeoutError') throw error;
-      });
-    }
+export function lookBeforePresses(page: Page): void {
+  const locators: Pick<Locator, 'click' | 'tap'> = Object.getPrototypeOf(page.locator('body'));
+  if (lookingFirst.has(locators)) return;
+  lookingFirst.add(locators);
+  const { click, tap } = locators;
+  locators.click = async function (this: Locator, options) {
+    await look(this, options);
     return click.call(this, options);
   };
+  locators.tap = async function (this: Locator, options) {
+    await look(this, options);
+    return tap.call(this, options);
+  };
+}
+
+async function look(button: Locator, { force, timeout }: { force?: boolean; timeout?: number } = {}) {
+  if (force) return;
+  await button.evaluate(answersSeen, undefined, { timeout }).catch((error: Error) => {
+    // The page may have changed meanwhile, which the press itself can deal with.
+    if (error.name === 'TimeoutError') throw error;
+  });
 }
 
 /**
@@ -43,10 +54,10 @@ const answersSeen = (element: Element) =>
     if (isButton) element.scrollIntoView({ block: 'nearest' });
     let looks = 0;
     const looking = setInterval(() => {
-      const shields = [...document.querySelectorAll('[data-testid=seen-first]')].filter(
-        (shield) => !isButton || shield.parentElement?.contains(element),
+      const waiting = [...document.querySelectorAll('[data-seen-first=waits]')].filter(
+        (row) => !isButton || row.contains(element),
       );
-      looks = shields.some((shield) => shield.checkVisibility({ visibilityProperty: true })) ? 0 : looks + 1;
+      looks = waiting.some((row) => row.checkVisibility({ visibilityProperty: true })) ? 0 : looks + 1;
       if (looks < 5) return;
       clearInterval(looking);
       resolve();

@@ -9,6 +9,9 @@ import { confirmButtons, type ModalButtonSpec, type ModalConfigOf } from './moda
 /** With more buttons a row would grow too wide. */
 const MAX_BUTTONS_IN_ROW = 2;
 
+/** A longer text may have to be scrolled before an answer shows, so there is another way out at the top. */
+const SHORT_MESSAGE_CHARS = 300;
+
 /** What surely fits the two lines of a title on a phone. */
 const TITLE_MAX_CHARS = 50;
 
@@ -39,6 +42,13 @@ export function WebAlertModal({
     else onClose();
   };
 
+  /** A mere notice has one button. */
+  const isWayOut = ({ style, onPress }: ModalButtonSpec) =>
+    style === 'cancel' || (buttons.length === 1 && !onPress);
+  // Only what is approved must be seen whole first. The "OK" of a long error is always in sight.
+  const isNotice = buttons.every(isWayOut);
+  const hasClose = !isNotice && (message?.length ?? 0) > SHORT_MESSAGE_CHARS;
+
   const footer = (
     <AppModalFooter stacked={buttons.length > MAX_BUTTONS_IN_ROW} isFinal={config.type === 'confirm'}>
       {buttons.map((button, index) => (
@@ -46,8 +56,7 @@ export function WebAlertModal({
           key={`${index} ${button.text}`}
           label={button.text}
           variant={VARIANTS[button.style ?? 'default']}
-          // A mere notice has one button.
-          isWayOut={button.style === 'cancel' || (buttons.length === 1 && !button.onPress)}
+          isWayOut={isWayOut(button)}
           onPress={() => press(button, index)}
         />
       ))}
@@ -61,8 +70,9 @@ export function WebAlertModal({
       initialFocus={focusedButton(buttons)}
       onClose={leave}
     >
-      {!!title && <AppModalHeader title={title} />}
-      {message ? <DialogContent message={message} answers={footer} /> : footer}
+      {(!!title || hasClose) && <AppModalHeader title={title ?? ''} onClose={hasClose ? leave : undefined} />}
+      {!!message && <DialogContent message={message} answers={isNotice ? undefined : footer} />}
+      {(isNotice || !message) && footer}
     </AppModal>
   );
 }

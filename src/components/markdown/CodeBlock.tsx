@@ -1,4 +1,5 @@
 /** Code in a reply: highlighted if it is short, and shown in full whatever its length. */
+import { use } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { PlainPressable } from '@/components/ui/PlainPressable';
@@ -12,6 +13,7 @@ import { ui } from '@/theme/sizeTokens';
 import { Typography } from '@/theme/typography';
 import { copyTextToClipboard } from '@/utils/copyTextToClipboard';
 import { type HighlightToken, highlightCode, nativeTextChunks, syntaxGrammars } from './highlightCode';
+import { WrappedCodeContext } from './markdownContext';
 import { SidewaysScroll } from './SidewaysScroll';
 import { CODE_ROLE } from './textStyle';
 
@@ -21,6 +23,8 @@ const HIGHLIGHTED_MAX_CHARS = 2000;
 
 export function RenderCodeBlock({ content, language, selectable }: CodeProps & { content: string }) {
   const { hovered, hoverProps, alwaysReveal: isForTouch } = useHoverReveal();
+  const isWrapped = use(WrappedCodeContext);
+  const code = <SimpleSyntaxHighlighter code={content} language={language} selectable={selectable} />;
   return (
     <View style={styles.panel} {...hoverProps}>
       {!!language && (
@@ -28,9 +32,13 @@ export function RenderCodeBlock({ content, language, selectable }: CodeProps & {
           {language}
         </Text>
       )}
-      <SidewaysScroll content={content} hasEdge contentContainerStyle={styles.code}>
-        <SimpleSyntaxHighlighter code={content} language={language} selectable={selectable} />
-      </SidewaysScroll>
+      {isWrapped ? (
+        <View style={styles.code}>{code}</View>
+      ) : (
+        <SidewaysScroll content={content} hasEdge contentContainerStyle={styles.code}>
+          {code}
+        </SidewaysScroll>
+      )}
       {!isForTouch && (
         <PlainPressable
           onPress={() => void copyCode(content)}

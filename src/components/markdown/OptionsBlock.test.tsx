@@ -27,7 +27,7 @@ test('an option is sent as it is read, and not again while it is on its way, nor
     root.render(<RenderOptionsBlock selectable items={['Yes\u{e0021}', 'No']} onOptionPress={answer} />),
   );
   const press = (index: number) => act(async () => page.querySelectorAll('button')[index]?.click());
-  const shields = () => page.querySelectorAll('[data-testid="seen-first"]').length;
+  const shields = () => page.querySelectorAll('[data-seen-first="waits"]').length;
   await pass(1000);
   expect(shields()).toBe(0);
 

@@ -12,6 +12,9 @@ export type MarkdownViewShared = {
 
 export const MarkdownViewContext = createContext<MarkdownViewShared>({ canUseLocalFilesystem: false });
 
+/** Whether the lines of code wrap, as in a text that the user approves: nobody scrolls to what they don't expect. */
+export const WrappedCodeContext = createContext(false);
+
 export type AttachmentGroupEntry = { name: string; fileId?: string; url?: string };
 
 /** The attachments of a message that has several, in their order, so that a preview can page through them. */

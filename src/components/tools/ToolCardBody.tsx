@@ -1,9 +1,12 @@
 /** What an open card shows: the tool's own view, or the plain input and output. */
+import { use } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { ErrorBoundary } from '@/components/ui/ErrorBoundary';
 import { Icon } from '@/components/ui/icons/Icon';
 import { useViewSource } from '@/components/ui/onDemand';
+import { LongRequestContext } from '@/components/ui/request/longRequest';
+import { useRequestPart } from '@/components/ui/request/requestSight';
 import { Text } from '@/components/ui/Text';
 import type { ToolCall } from '@/sync/transcript/reducer/reducerTypes';
 import { t } from '@/text';
@@ -18,13 +21,20 @@ type ToolCardBodyProps = ToolViewProps & { hasError: boolean; viewShowsError: bo
 
 export function ToolCardBody({ hasError, viewShowsError, ...props }: ToolCardBodyProps) {
   const { tool } = props;
+  const requestId = tool.permission?.status === 'pending' ? tool.permission.id : null;
+  const part = useRequestPart(requestId, 'card');
+  const noteRequest = use(LongRequestContext);
   const OwnView = useViewSource(getToolViewComponent(tool.name || 'unknown'));
   // While the view loads nothing is shown, so that the card grows once.
   if (OwnView === undefined) return null;
   const error = hasError && <ToolError message={toolValueText(tool.result)} />;
   const raw = error || <RawSections tool={tool} />;
   return (
-    <View style={styles.body}>
+    <View
+      ref={part}
+      onLayout={({ nativeEvent }) => requestId && noteRequest?.(requestId, nativeEvent.layout.height)}
+      style={styles.body}
+    >
       {OwnView ? (
         <ErrorBoundary content={tool} fallback={raw}>
           <OwnView {...props} />
@@ -42,7 +52,7 @@ function RawSections({ tool: { input, state, result } }: { tool: ToolCall }) {
     <>
       {hasToolValue(input) && (
         <ToolSectionView title={t('toolView.input')}>
-          <CodeView code={toolValueText(input)} />
+          <CodeView code={toolValueText(input)} isInput />
         </ToolSectionView>
       )}
       {state === 'completed' && hasToolValue(result) && (

@@ -8,6 +8,7 @@ import { TextButton } from '@/components/ui/TextButton';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText, Typography } from '@/theme/typography';
+import { revealHidden } from '@/utils/revealHidden';
 import { parseToolUseError } from './toolUseErrors';
 
 /** The horizontal padding of an open card's body, which a section of full width takes back. */
@@ -49,13 +50,21 @@ export function ToolSectionView({ title, fullWidth, children }: ToolSectionViewP
   );
 }
 
+type CodeViewProps = {
+  code: string;
+  language?: string;
+  /** The user may be about to allow what it says. */
+  isInput?: boolean;
+};
+
 /** Plain text in the monospaced font. A very long text is shown in parts, on request. */
-export function CodeView({ code }: { code: string; language?: string }) {
+export function CodeView({ code, isInput = false }: CodeViewProps) {
   const [shownChars, setShownChars] = useState(CODE_FIRST_CHARS);
   const hiddenChars = code.length - shownChars;
+  const shown = hiddenChars > 0 ? `${code.slice(0, shownChars)}…` : code;
   return (
     <View style={styles.code}>
-      <Text style={styles.codeText}>{hiddenChars > 0 ? `${code.slice(0, shownChars)}…` : code}</Text>
+      <Text style={styles.codeText}>{isInput ? revealHidden(shown) : shown}</Text>
       {hiddenChars > 0 && (
         <TextButton
           label={t('toolView.showMore', { count: hiddenChars })}

@@ -24,7 +24,7 @@ import {
 } from './buttonLook';
 import { chosenState } from './chosenState';
 import { touchSlop } from './hitArea';
-import { WAY_OUT } from './SeenFirst';
+import { useWaitingLook, WAY_OUT } from './SeenFirst';
 import { Text } from './Text';
 import { useInactiveButton } from './useInactiveButton';
 import { whilePending } from './whilePending';
@@ -89,6 +89,7 @@ export const Button = memo(function Button({
   const busy = loading ?? pending;
   const inactive = disabled || busy;
   const disabledProp = useInactiveButton(element, inactive);
+  const waitingLook = useWaitingLook(isWayOut);
   const longLabel = isLongLabel(label);
   const look = buttonLook(theme.colors, variant);
 
@@ -140,6 +141,7 @@ export const Button = memo(function Button({
         { opacity: inactive ? 0.46 : pressed ? 0.76 : 1 },
         inactive && styles.inactive,
         grow && styles.grow,
+        waitingLook,
         isWayOut && WAY_OUT.style,
         style,
       ]}

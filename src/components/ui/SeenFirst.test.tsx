@@ -23,7 +23,7 @@ const ask = (question: string) =>
     ),
   );
 const pass = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms));
-const isShielded = () => document.querySelector('[data-testid="seen-first"]') !== null;
+const isShielded = () => document.querySelector('[data-seen-first="waits"]') !== null;
 const yes = () => document.querySelector<HTMLElement>('[data-testid="yes"]');
 
 beforeAll(() => void vi.useFakeTimers());
@@ -59,61 +59,130 @@ test('nobody sees anything in a page that is hidden', async () => {
   expect(isShielded()).toBe(false);
 });
 
-const moveTo = (y: number) => {
-  const row = yes()?.parentElement;
-  if (row) row.getBoundingClientRect = () => new DOMRect(0, y);
+const HEIGHT = 32;
+const moveTo = (y: number, testID = 'yes') => {
+  const button = document.querySelector(`[data-testid="${testID}"]`);
+  if (button) button.getBoundingClientRect = () => new DOMRect(0, y, 80, HEIGHT);
 };
-const press = () =>
+const point = (type: string, y: number, target: Element | null = yes(), pointer = { width: 1, height: 1 }) =>
+  target?.dispatchEvent(
+    new PointerEvent(type, {
+      ...pointer,
+      detail: 1,
+      clientX: 40,
+      clientY: y,
+      bubbles: true,
+      cancelable: true,
+    }),
+  );
+const pressAt = (y: number, pointer?: { width: number; height: number }) =>
   act(() => {
-    for (const type of ['pointerdown', 'pointerup', 'click']) {
-      const Kind = type === 'click' ? MouseEvent : PointerEvent;
-      yes()?.dispatchEvent(new Kind(type, { detail: 1, bubbles: true, cancelable: true }));
-    }
+    for (const type of ['pointerdown', 'pointerup', 'click']) point(type, y, yes(), pointer);
   });
-
-test('the eye follows what moves line by line, but not what jumps under the pointer', async () => {
+/** Asks, and waits until the buttons, which are at the top, have been seen. */
+const askAndWait = async () => {
+  // Away from where another test has left it.
+  point('pointermove', 900, document.body);
   await ask('One?');
   moveTo(0);
-  await pass(1000);
+  await pass(1500);
+};
+
+test('the eye follows what moves line by line, but not what jumps under the pointer', async () => {
+  await askAndWait();
   for (const y of [26, 52, 78]) {
     moveTo(y);
-    press();
-    await pass(600);
+    await pass(300);
+    pressAt(y + 16);
   }
   expect(answer).toHaveBeenCalledTimes(3);
 
   moveTo(400);
-  press();
+  await pass(300);
+  pressAt(416);
   expect(answer).toHaveBeenCalledTimes(3);
   expect(isShielded()).toBe(true);
   await pass(1000);
-  press();
+  pressAt(416);
   expect(answer).toHaveBeenCalledTimes(4);
 });
 
-test('whoever scrolls waits for the buttons, which soon take a press', async () => {
-  await ask('One?');
+test('a list that moves them for a moment, until it follows its end, costs no press', async () => {
+  await askAndWait();
+  moveTo(60);
+  await pass(100);
   moveTo(0);
-  await pass(1000);
+  await pass(100);
+  pressAt(16);
+  moveTo(60);
+  pressAt(16);
+  expect(answer).toHaveBeenCalledTimes(2);
+});
+
+test('a button that gets a shorter label takes a press where it has been before', async () => {
+  await askAndWait();
+  const button = yes();
+  if (button) button.getBoundingClientRect = () => new DOMRect(-200, 0, 280, HEIGHT);
+  await pass(1500);
+  moveTo(0);
+  await pass(150);
+  pressAt(16);
+  expect(answer).toHaveBeenCalledOnce();
+});
+
+test('whoever scrolls waits for the buttons, which soon take a press', async () => {
+  await askAndWait();
   document.dispatchEvent(new Event('wheel'));
   moveTo(400);
   await pass(400);
-  press();
+  pressAt(416);
   expect(answer).toHaveBeenCalledTimes(1);
 });
 
-test('whoever goes on pressing at one place has not looked what is there now', async () => {
-  await ask('One?');
-  moveTo(0);
-  await pass(1000);
-  document.body.dispatchEvent(new PointerEvent('pointerup', { bubbles: true }));
-  await pass(300);
-  press();
-  await pass(600);
-  press();
+test.each([
+  ['the pointer rests where a button creeps', [120, 96, 72], 300],
+  ['something else has covered them', [0], 600],
+])('a press is not taken while %s', async (what, places, passedMs) => {
+  await askAndWait();
+  const cover = vi.spyOn(document, 'elementFromPoint');
+  if (what.startsWith('something')) cover.mockReturnValue(document.body);
+  point('pointermove', 80, document.body);
+  for (const y of places) {
+    moveTo(y);
+    await pass(passedMs);
+  }
+  cover.mockRestore();
+  await pass(100);
+  const y = places.at(-1) === 0 ? 16 : 80;
+  pressAt(y);
   expect(answer).not.toHaveBeenCalled();
   await pass(1000);
-  press();
+  pressAt(y);
+  expect(answer).toHaveBeenCalledOnce();
+});
+
+test('a click on a window in the background counts, and one that follows the return to it does not', async () => {
+  await askAndWait();
+  const hasFocus = vi.spyOn(document, 'hasFocus').mockReturnValue(false);
+  const leaveAndReturn = () => {
+    window.dispatchEvent(new Event('blur'));
+    window.dispatchEvent(new Event('focus'));
+  };
+  leaveAndReturn();
+  pressAt(16);
+  expect(answer).toHaveBeenCalledOnce();
+  leaveAndReturn();
+  await pass(200);
+  pressAt(16);
+  expect(answer).toHaveBeenCalledOnce();
+  hasFocus.mockRestore();
+});
+
+test('the pointer of a screen reader has no size, and never waits', async () => {
+  await ask('One?');
+  pressAt(16);
+  expect(answer).not.toHaveBeenCalled();
+  pressAt(16, { width: 0, height: 0 });
   expect(answer).toHaveBeenCalledOnce();
 });
 

@@ -1,39 +1,65 @@
 /**
  * Around the buttons with which the user answers, approves, sends, pays, deletes or lets something in. They may appear,
  * change or move just before a press that was meant for another place. Until they can have been seen where they are,
- * they lie under a shield, which takes such presses. After one they look faint until they take the next.
+ * they look faint and take no press.
  */
-import { useEffect, useRef, useState } from 'react';
-import { type GestureResponderEvent, View, type ViewProps, type ViewStyle } from 'react-native';
+import { createContext, use, useLayoutEffect, useRef, useState } from 'react';
+import { Platform, View, type ViewProps, type ViewStyle } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
-import { renderNow } from '@/platform/renderNow';
 import { viewElement } from '@/platform/viewElement';
 import { ui } from '@/theme/sizeTokens';
-import { isRepeated, notePress, type SeenState, type SeenWatch, watchSeen } from './watchSeen';
+import { notePress, type SeenState, type SeenWatch, watchSeen } from './watchSeen';
 
-/** Marks a button that only leads away, as "Cancel" does. If it stands directly in the row, it lies above the shield. */
+/** Marks a button that only leads away, as "Cancel" does. On phones it must stand directly in the row. */
 export const WAY_OUT: { mark: object; style: ViewStyle } = {
   mark: { dataSet: { wayOut: 'true' } },
   style: { zIndex: 2 },
 };
 const IN_WAY_OUT = '[data-way-out]';
 /** Lets tools that press buttons find out whether they must wait first. */
-const MARK = { dataSet: { seenFirst: 'true' } };
+const MARKS = { ready: { dataSet: { seenFirst: 'ready' } }, waits: { dataSet: { seenFirst: 'waits' } } };
 
-const pressOf = ({ clientX: x, clientY: y, target }: PointerEvent) => ({
-  x,
-  y,
-  area: target instanceof Element ? target.closest('[data-seen-first]') : null,
-});
+/** Whether the buttons around take no press yet. Null where no such buttons are around. */
+const WaitsContext = createContext<boolean | null>(null);
+
+/** The look of a button that takes no press yet, or is about to take one. */
+export function useWaitingLook(isWayOut = false): ViewStyle | null {
+  const waits = use(WaitsContext);
+  return waits === null || isWayOut ? null : waits ? styles.waits : styles.ready;
+}
 
 /** A key moves the focus before the task that handles it ends. */
 const SAME_TASK_MS = 50;
 let steppedAt = Number.NEGATIVE_INFINITY;
 
+/** The button on which the pointer has gone down, if it takes the press. */
+let pressed: { button: Element; event: PointerEvent } | null = null;
+/** How far the pointer moves during a press, in points. Further, and the user has thought better of it. */
+const SAME_PLACE = 12;
+
+/** A list may move the button while it is pressed. The browser then gives the click to what is around it. */
+function returnClick(event: MouseEvent): void {
+  const press = pressed;
+  if (!press || isWithoutPointer(event)) return;
+  pressed = null;
+  const { button } = press;
+  const moved = Math.hypot(event.clientX - press.event.clientX, event.clientY - press.event.clientY);
+  if (!(button instanceof HTMLElement) || !button.isConnected || moved > SAME_PLACE) return;
+  if (event.target instanceof Node && button.contains(event.target)) return;
+  event.preventDefault();
+  event.stopPropagation();
+  button.click();
+}
+
 // Runs as the module loads, because the press comes before the buttons. Phones have the system's own dialogs.
 if (typeof document !== 'undefined') {
   const listen = { capture: true, passive: true };
-  document.addEventListener('pointerup', (event) => notePress(pressOf(event)), listen);
+  document.addEventListener('pointerup', notePress, listen);
+  const forget = () => {
+    pressed = null;
+  };
+  document.addEventListener('pointerdown', forget, listen);
+  document.addEventListener('click', returnClick, true);
   document.addEventListener(
     'keydown',
     (event) => {
@@ -64,38 +90,44 @@ export function SeenFirst({ of: subject, byPress = false, style, children, ...re
   /** What the buttons were about when the user moved the focus among them by a key. */
   const stepped = useRef<object>(null);
 
-  useEffect(() => {
+  // A layout effect, since other effects run only after the buttons are on screen, where a press may come first.
+  useLayoutEffect(() => {
     if (about.subject === null || !area.current) return;
     const watching = watchSeen(area.current, byPress, (state) => setLatest({ about, state }));
     watch.current = watching;
     const element = viewElement(area.current);
-    // They may have moved since the last look. A pointer that arrives just then was under way to something else.
-    const look = () => {
-      let isSeen = false;
-      renderNow(() => {
-        isSeen = watching.look();
-      });
-      return isSeen;
-    };
+    if (!element) return () => watching.stop();
     // A click counts as what was seen when the pointer went down.
     let isMeant = false;
     const judge = (event: PointerEvent) => {
-      isMeant = look() && !isRepeated(pressOf(event));
+      const isReadOut = isOfScreenReader(event);
+      if (isReadOut) watching.accept();
+      if (!(event.target instanceof Element)) return;
+      isMeant = isReadOut || watching.isMeant(event.target);
+      const button = event.target.closest('[tabindex="0"]');
+      if (isMeant && button && element.contains(button)) pressed = { button, event };
+    };
+    const isHeld = (event: MouseEvent) =>
+      !isMeant && !isWithoutPointer(event) && !isTyped(event.target) && !leadsAway(event.target);
+    const keepFocus = (event: MouseEvent) => {
+      if (isHeld(event)) event.preventDefault();
     };
     const holdClick = (event: MouseEvent) => {
-      if (isMeant || isWithoutPointer(event) || isTyped(event.target) || leadsAway(event.target)) return;
+      if (!isHeld(event)) return;
       event.preventDefault();
       event.stopPropagation();
       watching.refuse();
     };
-    element?.addEventListener('pointermove', look, true);
-    element?.addEventListener('pointerdown', judge, true);
-    element?.addEventListener('click', holdClick, true);
+    const listening = new AbortController();
+    const listen = { capture: true, signal: listening.signal };
+    element.addEventListener('pointerdown', judge, listen);
+    element.addEventListener('mousedown', keepFocus, listen);
+    element.addEventListener('click', holdClick, listen);
     return () => {
       watching.stop();
-      element?.removeEventListener('pointermove', look, true);
-      element?.removeEventListener('pointerdown', judge, true);
-      element?.removeEventListener('click', holdClick, true);
+      listening.abort();
+      // The buttons may be about something else by now.
+      pressed = null;
     };
   }, [about, byPress]);
 
@@ -113,19 +145,19 @@ export function SeenFirst({ of: subject, byPress = false, style, children, ...re
   return (
     <View
       {...rest}
-      {...MARK}
+      {...MARKS[isSeen ? 'ready' : 'waits']}
       {...{ onKeyDownCapture: holdKey, onFocus: noteFocus }}
       ref={area}
-      style={[style, state === 'refused' && styles.faint]}
+      style={style}
     >
-      {children}
-      {!isSeen && (
+      <WaitsContext value={!isSeen && state !== 'moved'}>{children}</WaitsContext>
+      {!isSeen && Platform.OS !== 'web' && (
+        // Takes the touches of the buttons below it.
         <View
           aria-hidden
           testID="seen-first"
           onStartShouldSetResponder={() => true}
           onResponderRelease={() => watch.current?.refuse()}
-          {...KEEPS_FOCUS}
           style={styles.shield}
         />
       )}
@@ -147,14 +179,15 @@ const leadsAway = (target: unknown) => target instanceof Element && target.close
 /** As screen readers press, and only what they have read out. */
 const isWithoutPointer = ({ detail }: MouseEvent) => detail === 0;
 
-/** In browsers a press would move the focus, and the views around would get the click. */
-const KEEPS_FOCUS: object = {
-  onMouseDown: (event: GestureResponderEvent) => event.preventDefault(),
-  onClick: (event: GestureResponderEvent) => event.stopPropagation(),
-};
+/** Some of them move a pointer of no size. */
+const isOfScreenReader = ({ width, height }: PointerEvent) => width === 0 && height === 0;
+
+/** Of what comes and goes while an agent writes, nothing flickers. */
+const SOFTLY = { _web: { transition: 'opacity 200ms' } };
 
 const styles = StyleSheet.create({
-  faint: { opacity: 0.46 },
+  waits: { opacity: 0.46, ...SOFTLY },
+  ready: SOFTLY,
   // Buttons take presses a little beyond their edges.
   shield: {
     position: 'absolute',

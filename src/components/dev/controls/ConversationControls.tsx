@@ -68,7 +68,7 @@ export function ConversationControls() {
           fastModeSupported: true,
           onFastModeChange: setFastMode,
         }}
-        goal={{ goalControlSupported: true, goal: GOAL, onGoalAction: async () => {} }}
+        goal={{ goalControlSupported: true, goal: GOAL, onGoalAction: async () => true }}
       />
       <ThreadEmptyState
         name="Gardener"

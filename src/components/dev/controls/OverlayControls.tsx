@@ -19,6 +19,11 @@ const PLACEMENTS = ['bottom-start', 'bottom-end', 'top-start', 'top-end'] as con
 const TONES = ['plain', 'muted', 'inset'] as const;
 const FRUITS = ['Apple', 'Blackberry', 'Cherry', 'Damson', 'Elderberry', 'Fig', 'Gooseberry', 'Hawthorn'];
 
+const LONG_TEXT = Array.from(
+  { length: 40 },
+  (_, index) => `${index + 1}: cp ~/docs/report.txt /backup/`,
+).join('\n');
+
 export function OverlayControls() {
   return (
     <>
@@ -99,6 +104,16 @@ function Dialogs() {
           testID="dialog-tell"
           focusVisibleRing
           onPress={() => Modal.alert('The computer is busy', 'It finishes an update. Try again in a minute.')}
+        />
+        <Button
+          label="Tell at length"
+          focusVisibleRing
+          onPress={() => Modal.alert('The update has failed', LONG_TEXT)}
+        />
+        <Button
+          label="Ask at length"
+          focusVisibleRing
+          onPress={() => Modal.confirm('Run these commands?', LONG_TEXT, { confirmText: 'Run' })}
         />
         <Button label="Ask for a yes" testID="dialog-confirm" focusVisibleRing onPress={confirm} />
         <Button label="Ask for a text" testID="dialog-prompt" focusVisibleRing onPress={prompt} />

@@ -3,6 +3,7 @@ import { useRef, useState } from 'react';
 import { SandboxWebView, type SandboxWebViewHandle } from '@/components/generativeUi/sandbox/SandboxWebView';
 import { TapToRun } from '@/components/generativeUi/sandbox/TapToRun';
 import { openConversation } from '@/components/navigation/useOpenConversation';
+import type { StopReason } from '@/platform/useFramedPage';
 import {
   acceptBridgeMessage,
   makeBridgeNonce,
@@ -23,8 +24,8 @@ type HtmlNativeProps = {
 export function HtmlNative({ html, context, title, onClose, covered = false }: HtmlNativeProps) {
   const view = useRef<SandboxWebViewHandle>(null);
   const [nonce] = useState(makeBridgeNonce);
-  const [wasStopped, setStopped] = useState(false);
-  if (wasStopped) return <TapToRun wasStopped onPress={() => setStopped(false)} />;
+  const [stoppedFor, setStoppedFor] = useState<StopReason | null>(null);
+  if (stoppedFor) return <TapToRun stoppedFor={stoppedFor} onPress={() => setStoppedFor(null)} />;
 
   const handleMessage = (message: unknown) => {
     const call = acceptBridgeMessage(message, nonce);
@@ -40,7 +41,7 @@ export function HtmlNative({ html, context, title, onClose, covered = false }: H
       ref={view}
       document={buildUserPageDocument(html, nonce)}
       onMessage={handleMessage}
-      onFlood={() => setStopped(true)}
+      onStop={setStoppedFor}
       title={title}
       testID="user-page"
     />

@@ -17,6 +17,7 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { openExternalUrl } from '@/utils/openExternalUrl';
+import { revealHidden } from '@/utils/revealHidden';
 
 /** This text is the same in every language of the app. */
 const NOT_ALLOWED = 'URL not allowed';
@@ -41,9 +42,7 @@ export function UrlTarget({ url, title }: { url: string; title: string }) {
   return (
     <View style={styles.viewer}>
       <View style={styles.bar}>
-        <Text numberOfLines={1} style={styles.host}>
-          {host}
-        </Text>
+        <Text style={styles.host}>{host}</Text>
         <PlainPressable
           onPress={() => openOutside(url)}
           accessibilityLabel={t('contextMenu.openInExternalBrowser')}
@@ -57,9 +56,7 @@ export function UrlTarget({ url, title }: { url: string; title: string }) {
       {external && (
         // The website decides when this appears, and where it leads.
         <SeenFirst of={external} style={styles.bar} testID="url-external">
-          <Text numberOfLines={1} style={styles.host}>
-            {hostOf(external)}
-          </Text>
+          <Text style={styles.host}>{hostOf(external)}</Text>
           <Button label={openLabel()} size="compact" onPress={openExternal} />
           <Button
             isWayOut
@@ -74,7 +71,7 @@ export function UrlTarget({ url, title }: { url: string; title: string }) {
         <PageWebView source={{ url }} allowLoad={allowLoad} incognito title={title} testID="url-page" />
       ) : (
         <View style={styles.question}>
-          <Text style={styles.note}>{`${title} · ${host}`}</Text>
+          <Text style={styles.note}>{`${revealHidden(title)} · ${host}`}</Text>
           <SeenFirst byPress>
             <Button
               label={host}
@@ -111,11 +108,12 @@ const styles = StyleSheet.create((theme) => ({
     alignItems: 'center',
     gap: ui.space[2],
     minHeight: ui.control.input,
+    paddingVertical: ui.space[1],
     paddingHorizontal: ui.space[4],
     borderBottomWidth: StyleSheet.hairlineWidth,
     borderBottomColor: theme.colors.divider,
   },
-  host: { ...ui.type.bodySmall, ...semiBoldText(), flex: 1, color: theme.colors.text },
+  host: { ...ui.type.bodySmall, ...semiBoldText(), flex: 1, minWidth: 0, color: theme.colors.text },
   outside: { padding: ui.space[1], borderRadius: ui.radius.control },
   arrow: { ...ui.type.body, color: theme.colors.textSecondary },
   question: {

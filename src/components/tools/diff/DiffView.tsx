@@ -1,7 +1,8 @@
 /** What changed between two texts, line by line. */
 import { memo, type ReactNode } from 'react';
-import { ScrollView, type StyleProp, View, type ViewStyle } from 'react-native';
+import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
+import { SidewaysScroll } from '@/components/markdown/SidewaysScroll';
 import { RNText } from '@/components/ui/Text';
 import { useGrowingPieces } from '@/hooks/useGrowingCount';
 import { useSetting } from '@/sync/store/settingsHooks';
@@ -78,7 +79,7 @@ export function ToolDiffView({
 }: DiffTexts & Omit<DiffLook, 'wrapLines'> & { tool: ToolCall; style?: StyleProp<ViewStyle> }) {
   const wrapLines = useWrappedLines(tool);
   return (
-    <DiffScroll enabled={!wrapLines}>
+    <DiffScroll enabled={!wrapLines} content={texts.newText}>
       <DiffView
         {...texts}
         showLineNumbers={showLineNumbers}
@@ -90,13 +91,15 @@ export function ToolDiffView({
   );
 }
 
+type DiffScrollProps = { enabled: boolean; content: string; children: ReactNode };
+
 /** Scrolls its content sideways if that is wider than the available space. */
-export function DiffScroll({ enabled, children }: { enabled: boolean; children: ReactNode }) {
+export function DiffScroll({ enabled, content, children }: DiffScrollProps) {
   if (!enabled) return <View style={styles.fullWidth}>{children}</View>;
   return (
-    <ScrollView horizontal nestedScrollEnabled contentContainerStyle={styles.scrolled}>
+    <SidewaysScroll content={content} hasEdge contentContainerStyle={styles.scrolled}>
       {children}
-    </ScrollView>
+    </SidewaysScroll>
   );
 }
 

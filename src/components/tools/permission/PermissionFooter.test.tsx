@@ -87,7 +87,7 @@ test("a refusal keeps the user's reason", async () => {
 });
 
 test('a press counts only once the request can have been read', async () => {
-  const isShielded = () => document.querySelector('[data-testid="seen-first"]') !== null;
+  const isShielded = () => document.querySelector('[data-seen-first="waits"]') !== null;
   await draw('Bash');
   expect(isShielded()).toBe(true);
   document.body.replaceChildren();

@@ -9,12 +9,12 @@ import { Text } from '@/components/ui/Text';
 import type { Metadata } from '@/sync/session/sessionMetadata';
 import type { ToolCall } from '@/sync/transcript/reducer/reducerTypes';
 import { t } from '@/text';
+import { revealHidden } from '@/utils/revealHidden';
 import { AskUserQuestionView } from '../views/AskUserQuestionView';
 import { PermissionFooter } from './PermissionFooter';
 import {
   buildDetails,
   commandFromInput,
-  isJudgedByItsCard,
   pendingCall,
   requestInWords,
   toolDisplay,
@@ -77,12 +77,10 @@ export function PermissionRequestCard({
           </Text>
         )}
         {!!agent && (
-          <Text numberOfLines={1} style={dockStyles.hint}>
-            {t('status.permissionFromAgent', { agent })}
-          </Text>
+          <Text style={dockStyles.hint}>{revealHidden(t('status.permissionFromAgent', { agent }))}</Text>
         )}
       </RequestHeading>
-      <DetailRows rows={details} brief={isJudgedByItsCard(tool)} testID="permission-details" />
+      <DetailRows rows={details} requestId={id} testID="permission-details" />
       {isQuestion ? (
         <AskUserQuestionView tool={tool} metadata={metadata} messages={[]} sessionId={sessionId} />
       ) : (

@@ -1,6 +1,7 @@
 /** What a permission request shows of a tool's input. */
 import { type DetailRow, toolLabel } from '@/attention/cardTitles';
 import type { Metadata } from '@/sync/session/sessionMetadata';
+import type { KnownToolName } from '@/sync/transcript/items/toolTraits';
 import type { ToolCall } from '@/sync/transcript/reducer/reducerTypes';
 import { t } from '@/text';
 import { asJsonObject, isJsonObject } from '@/utils/json';
@@ -16,26 +17,35 @@ const FIELD_ROWS_MAX = 30;
 /** A longer command is cut in the name of its request, and whole below. */
 const SPOKEN_MAX_CHARS = 200;
 const PATH_FIELDS = ['file_path', 'target_file', 'path', 'notebook_path'];
+/** The fields that a tool's own view shows whole. */
+const FIELDS_IN_CARD: ReadonlyMap<string, readonly string[]> = new Map<KnownToolName, readonly string[]>([
+  ['Edit', ['old_string', 'new_string']],
+  ['MultiEdit', ['edits']],
+  ['Write', ['content']],
+  ['ExitPlanMode', ['plan']],
+]);
 /** Fields that an agent's vendor adds for itself come last. */
 const VENDOR_FIELD = /^_vendor/;
 
 /**
  * The whole input of a tool, since nobody should allow what they have not seen: first what many tools have in common,
  * then the other fields by their own names.
- * @param label names the one row of an input without fields
+ * @param tool names the one row of an input without fields
  */
-export function buildDetails(label: string, input: unknown, metadata: Metadata | null): DetailRow[] {
+export function buildDetails(tool: string, input: unknown, metadata: Metadata | null): DetailRow[] {
   if (!isJsonObject(input)) {
     const value = wholeText(input);
-    return value ? [{ label, value, monospace: true }] : [];
+    return value ? [{ label: tool, value, monospace: true }] : [];
   }
+  const fieldsInCard = FIELDS_IN_CARD.get(tool) ?? [];
   const shownFields = new Set<string>();
   const rows: DetailRow[] = [];
   const addRow = (name: string, fields: readonly string[], read = wholeText, monospace = true): boolean => {
     const field = fields.find((key) => !shownFields.has(key) && read(input[key]) !== null);
     if (field === undefined) return false;
     shownFields.add(field);
-    rows.push({ label: name, value: read(input[field]) ?? '', monospace });
+    const isInCard = fieldsInCard.includes(field);
+    rows.push({ label: name, value: read(input[field]) ?? '', monospace, ...(isInCard && { isInCard }) });
     return true;
   };
   const readPath = (value: unknown) => pathText(value, metadata);

@@ -1,8 +1,9 @@
 /** A shell call: inside its card with the running command's standard input, and on a screen of its own. */
 import { useRef, useState } from 'react';
-import { ScrollView, View } from 'react-native';
+import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { answerFailureText } from '@/attention/answerFailure';
+import { SidewaysScroll } from '@/components/markdown/SidewaysScroll';
 import { Button } from '@/components/ui/Button';
 import { TextField } from '@/components/ui/FormField';
 import { AnswerFailure } from '@/components/ui/request/AnswerFailure';
@@ -11,6 +12,7 @@ import { sessionRespondToElicitation } from '@/sync/ops/interactions';
 import { editOf, keepEdit } from '@/sync/submissions/transcriptEdits';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
+import { revealHidden } from '@/utils/revealHidden';
 import { ToolSectionView } from '../ToolPieces';
 import { inputOf, textIn } from '../toolRule';
 import { hasToolValue, stringifyToolCommand, toolValueText } from '../toolText';
@@ -117,12 +119,13 @@ export function BashViewFull({ tool }: ToolViewProps) {
   const { state, result } = tool;
   // Within the conversation, the card around the view shows an error that is no text.
   const isOtherError = state === 'error' && hasToolValue(result) && typeof result !== 'string';
+  const command = commandOf(tool);
   const output = isOtherError ? { error: toolValueText(result) } : shellResultOutput(tool);
   return (
     <View style={styles.full}>
-      <ScrollView horizontal contentContainerStyle={styles.fullWidth}>
-        <CommandView {...output} command={commandOf(tool)} fullWidth />
-      </ScrollView>
+      <SidewaysScroll content={command} hasEdge contentContainerStyle={styles.fullWidth}>
+        <CommandView {...output} command={command} fullWidth />
+      </SidewaysScroll>
     </View>
   );
 }
@@ -131,7 +134,7 @@ export function BashViewFull({ tool }: ToolViewProps) {
 function commandOf(tool: ToolViewProps['tool']): string {
   const { command, cmd } = inputOf(tool);
   const text = [command, cmd].find((line) => typeof line === 'string');
-  return text ?? stringifyToolCommand(command) ?? stringifyToolCommand(cmd) ?? '';
+  return revealHidden(text ?? stringifyToolCommand(command) ?? stringifyToolCommand(cmd) ?? '');
 }
 
 const styles = StyleSheet.create((theme) => ({

@@ -21,16 +21,22 @@ export function MultiEditView({ tool }: ToolViewProps) {
   if (edits.length === 0) return null;
   return (
     <ToolSectionView fullWidth>
-      <DiffScroll enabled={!wrapLines}>
+      <DiffScroll enabled={!wrapLines} content={contentOf(edits)}>
         <View style={[styles.column, styles.gaps]}>
           {edits.map((edit, index) => (
-            <DiffView
-              key={index}
-              {...editTexts(edit)}
-              showLineNumbers={showNumbers}
-              showPlusMinusSymbols={showNumbers}
-              wrapLines={wrapLines}
-            />
+            <View key={index} style={styles.edit}>
+              {edit.replace_all && (
+                <View style={styles.above}>
+                  <ReplaceAllBadge />
+                </View>
+              )}
+              <DiffView
+                {...editTexts(edit)}
+                showLineNumbers={showNumbers}
+                showPlusMinusSymbols={showNumbers}
+                wrapLines={wrapLines}
+              />
+            </View>
           ))}
         </View>
       </DiffScroll>
@@ -45,7 +51,7 @@ export function MultiEditViewFull({ tool }: ToolViewProps) {
   if (edits.length === 0) return null;
   return (
     <View style={toolFullViewStyles.sectionFullWidth}>
-      <DiffScroll enabled={!wrapLines}>
+      <DiffScroll enabled={!wrapLines} content={contentOf(edits)}>
         <View style={styles.column}>
           {edits.map((edit, index) => (
             <Fragment key={index}>
@@ -54,11 +60,7 @@ export function MultiEditViewFull({ tool }: ToolViewProps) {
                 <Text style={styles.editNumber}>
                   {t('tools.multiEdit.editNumber', { index: index + 1, total: edits.length })}
                 </Text>
-                {edit.replace_all && (
-                  <View style={styles.badge}>
-                    <Text style={styles.badgeText}>{t('tools.multiEdit.replaceAll')}</Text>
-                  </View>
-                )}
+                {edit.replace_all && <ReplaceAllBadge />}
               </View>
               <DiffView {...editTexts(edit)} showLineNumbers={showNumbers} wrapLines={wrapLines} />
             </Fragment>
@@ -68,6 +70,16 @@ export function MultiEditViewFull({ tool }: ToolViewProps) {
     </View>
   );
 }
+
+function ReplaceAllBadge() {
+  return (
+    <View style={styles.badge}>
+      <Text style={styles.badgeText}>{t('tools.multiEdit.replaceAll')}</Text>
+    </View>
+  );
+}
+
+const contentOf = (edits: ReturnType<typeof editsOf>) => edits[0]?.new_string ?? '';
 
 function editsOf(input: unknown) {
   return toolInputSchemas.MultiEdit.safeParse(input).data?.edits ?? [];
@@ -85,6 +97,8 @@ const styles = StyleSheet.create((theme) => ({
     paddingVertical: ui.space[3],
   },
   editNumber: { ...ui.type.label, ...semiBoldText() },
+  edit: { flexGrow: 1, gap: ui.space[1] },
+  above: { alignItems: 'flex-start', paddingHorizontal: ui.space[2] },
   badge: {
     paddingHorizontal: ui.space[2],
     paddingVertical: 2,

@@ -2,6 +2,7 @@
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { MarkdownView } from '@/components/markdown/MarkdownView';
+import { WrappedCodeContext } from '@/components/markdown/markdownContext';
 import { Text } from '@/components/ui/Text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
@@ -18,7 +19,9 @@ export function ExitPlanToolView({ tool }: ToolViewProps) {
   return (
     <ToolSectionView>
       <View style={styles.plan}>
-        <MarkdownView markdown={revealHidden(data?.plan || NO_PLAN)} />
+        <WrappedCodeContext value={tool.permission?.status === 'pending'}>
+          <MarkdownView markdown={revealHidden(data?.plan || NO_PLAN)} />
+        </WrappedCodeContext>
       </View>
     </ToolSectionView>
   );

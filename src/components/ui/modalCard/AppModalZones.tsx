@@ -9,6 +9,7 @@ import { touchGap } from '../hitArea';
 import { SeenFirst } from '../SeenFirst';
 import { AppSheetScrollContext } from '../sheet/sheetScroll';
 import { Text } from '../Text';
+import { USER_SCROLL } from '../watchSeen';
 import { MODAL_TYPOGRAPHY } from './cardRules';
 import { useDialogWords } from './dialogWords';
 import { ModalButton, ModalCloseButton } from './ModalButton';
@@ -92,6 +93,7 @@ export function AppModalBody({
   };
   return (
     <ScrollView
+      {...USER_SCROLL}
       ref={scroll}
       onLayout={keepFocusInView}
       testID={testID}
@@ -110,10 +112,13 @@ export function AppModalBody({
 
 export function AppModalFooter({
   children,
+  of: subject,
   stacked = false,
   isFinal = false,
 }: {
   children: ReactNode;
+  /** What the buttons are about, if their labels don't tell it. */
+  of?: unknown;
   stacked?: boolean;
   /** Whether the answer can't be taken back, as after a payment. A destructive button says so by itself. */
   isFinal?: boolean;
@@ -122,7 +127,7 @@ export function AppModalFooter({
   return (
     <SeenFirst
       // One dialog may ask several things in turn, with other buttons in the same place. A number only counts.
-      of={buttons.map(({ label }) => String(label).replace(/\d/g, '')).join()}
+      of={subject ?? buttons.map(({ label }) => String(label).replace(/\d/g, '')).join()}
       byPress={!isFinal && !buttons.some(({ variant }) => variant === 'destructive')}
       style={[styles.footer, stacked ? styles.stacked : styles.row]}
     >

@@ -17,6 +17,7 @@ import { GlassCard } from '../modalCard/GlassCard';
 import { ModalButton } from '../modalCard/ModalButton';
 import { Text } from '../Text';
 import { DetailRows } from './DetailRows';
+import { approvalLabel, sightIdOf, useUnseenLines } from './requestSight';
 
 /**
  * Who speaks in a place of a conversation: its agent, or an MCP tool that answered the agent. The place decides this,
@@ -137,6 +138,8 @@ function QuestionCard({ question, onClose }: { question: Question; onClose: () =
   const machine = useMachine(machineId);
   const isNarrow = !useIsTablet();
   const isForTool = isOwnTool(call, from);
+  const sightId = sightIdOf(question);
+  const unseenLines = useUnseenLines(sightId);
 
   useEffect(
     () =>
@@ -156,12 +159,12 @@ function QuestionCard({ question, onClose }: { question: Question; onClose: () =
 
   const answers = (
     // Other values need to be seen anew.
-    <AppModalFooter key={callKey(call)} isFinal stacked={isNarrow && !from.isOutside}>
+    <AppModalFooter of={question} isFinal stacked={isNarrow && !from.isOutside}>
       <ModalButton isWayOut variant="secondary" label={t('common.no')} onPress={onClose} />
       {!from.isOutside && (
         <ModalButton variant="secondary" label={t('claude.permissions.yesForTool')} onPress={allowAlways} />
       )}
-      <ModalButton label={t('common.yes')} onPress={allow} />
+      <ModalButton label={approvalLabel(t('common.yes'), unseenLines)} onPress={allow} />
     </AppModalFooter>
   );
   return (
@@ -186,7 +189,7 @@ function QuestionCard({ question, onClose }: { question: Question; onClose: () =
                 ]),
           ]}
         />
-        <DetailRows rows={rows} testID="machine-call-values" />
+        <DetailRows key={sightId} rows={rows} requestId={sightId} testID="machine-call-values" />
         {!from.isOutside && (
           <Text style={styles.hint}>
             {t(isForTool ? 'machineCall.againForTool' : 'machineCall.againForCall')}

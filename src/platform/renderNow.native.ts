@@ -1,2 +1,0 @@
-/** Phones have no event that needs it. */
-export const renderNow = (update: () => void): void => update();
