@@ -1,8 +1,8 @@
 /** Pages that were opened while a computer was off show its data soon after it is back, without a reload. */
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { startTestApp, type TestApp } from './support/app';
-import { openChat } from './support/chatList';
+import { DESKTOP, startTestApp, type TestApp } from './support/app';
+import { openChat, send } from './support/chatList';
 import { shown } from './support/page';
 import { clickInSidebar } from './support/sidebar';
 
@@ -80,3 +80,14 @@ test('every page that was opened while a computer was off updates itself once th
     await expect.poll(left, { timeout: SOON_MS }).toBe(0);
   }
 }, 180_000);
+
+test("a desktop window without an account goes on after its computer's host has restarted", async () => {
+  const page = await app.open(DESKTOP, '/desktop');
+  await clickInSidebar(page, 'clover-main');
+  await send(page, 'run git status');
+  const request = page.getByRole('group', { name: /^Your permission is needed/ }).filter({ visible: true });
+  await request.waitFor();
+  await app.platform.restart();
+  await expect.poll(() => request.count(), { timeout: SOON_MS }).toBe(0);
+  await expect.poll(() => shown(page, 'chat-abort').count()).toBe(0);
+});

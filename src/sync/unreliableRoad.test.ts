@@ -14,8 +14,8 @@ import type { FaultCommand } from '../../local-platform/server/faults';
 import { type LocalPlatform, startPlatform } from '../../local-platform/server/platform';
 import { apiSocket } from './apiSocket';
 import { askMachine } from './ops/envelope';
-import { sessionQueueMessage } from './ops/messageQueue';
 import { machineCreateThread } from './ops/sessionSpawn';
+import { messageDispatch } from './outbox/messageDispatch';
 import { setServerUrl } from './server/serverConfig';
 import { storage } from './store/storage';
 import { composeOutboxMessage } from './submissions/outboxMessage';
@@ -88,16 +88,11 @@ async function write(sessionId: string, id: string): Promise<void> {
     goalBudget: null,
   });
   for (;;) {
-    sync.addLocalSubmission(sessionId, message, 'sending');
     try {
-      const { dispatched } = await sessionQueueMessage(sessionId, message);
-      if (dispatched) sync.noteSubmissionAccepted(sessionId, id);
-      else sync.rollbackSubmissionToQueued(sessionId, id);
+      await messageDispatch.queue(sessionId, message);
       return;
     } catch {
-      sync.markOptimisticUserMessageFailed(sessionId, id);
-      const arrived = await sync.settleSubmissionsFromCanonical(sessionId, [id]).catch(() => []);
-      if (arrived.length > 0) return;
+      // Refused: the machine doesn't have it.
     }
   }
 }

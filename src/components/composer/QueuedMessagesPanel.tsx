@@ -1,4 +1,4 @@
-/** The messages that wait until the agent is free. Each can be sent at once, edited or deleted. */
+/** The messages that wait until the agent is free, or until its computer can be reached. Each can be sent at once, edited or deleted. */
 import { memo, useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -37,8 +37,9 @@ const HINT_MIN_WINDOW_HEIGHT = 500;
 
 export const QueuedMessagesPanel = memo(function QueuedMessagesPanel({
   messages,
+  isOutOfReach,
   ...actions
-}: Actions & { messages: readonly OutboxMessage[] }) {
+}: Actions & { messages: readonly OutboxMessage[]; isOutOfReach?: boolean }) {
   const { textSecondary } = useUnistyles().theme.colors;
   const [expanded, setExpanded] = useState(false);
   const hasRoomForHint = useWindowValue(({ height }) => height >= HINT_MIN_WINDOW_HEIGHT);
@@ -68,7 +69,7 @@ export const QueuedMessagesPanel = memo(function QueuedMessagesPanel({
               }}
             />
           ) : (
-            t('i18nSession.queuedUntilFree')
+            t(isOutOfReach ? 'i18nSession.queuedUntilReached' : 'i18nSession.queuedUntilFree')
           )}
         </Text>
       )}

@@ -73,6 +73,7 @@ export function liveEngine() {
       ),
     assumeUsers: async () => {},
     refreshMachines: async () => note('refreshMachines'),
+    refreshOpenSessionMessages: (reason) => note('refreshOpenSessionMessages', reason),
     onAppBecameActive: () => note('onAppBecameActive'),
     onSessionDirtyHint: (id) => note('onSessionDirtyHint', id),
     invalidatePendingQueue: (id) => note('invalidatePendingQueue', id),

@@ -72,7 +72,11 @@ test.each<[string, object, string[]]>([
   ['local-session:subagents-updated', ofA({}), ['sessionsSync']],
   ['local-session:subagents-updated', ofA({ kind: 'updated' }), []],
   ['local-host-event', { type: 'background-task-updated' }, ['sessionsSync']],
-  ['local-daemon:subscriber-ready', {}, ['refreshMachines', 'sessionsSync']],
+  [
+    'local-daemon:subscriber-ready',
+    {},
+    ['refreshMachines', 'refreshOpenSessionMessages daemon-ready', 'sessionsSync'],
+  ],
 ])('%s with %j', async (name, payload, calls) => {
   const { emit, bridge } = await registered();
   addLiveSubscriber('a');
@@ -133,10 +137,10 @@ test('without a daemon on the device only the app’s own state is watched', asy
   bridge.dispose();
 });
 
-test('a daemon that is ready is sent a hello, once its machine is known', async () => {
+test('a daemon that is back is asked for its capabilities, its sessions and the open transcripts', async () => {
   const hello = vi.fn(async () => {});
   handleDaemonSubscriberReady(engine.sync, 'm', hello);
   await settled();
   expect(hello).toHaveBeenCalledExactlyOnceWith('m');
-  expect(engine.takeCalls()).toEqual([]);
+  expect(engine.takeCalls()).toEqual(['refreshOpenSessionMessages daemon-ready', 'sessionsSync']);
 });

@@ -22,7 +22,8 @@ import { noteMachineReturns } from './machineReturnWatch';
 import type { SyncMembers } from './syncMembers';
 import { TransientTypewriters } from './transientTypewriters';
 
-export type LocalEventHost = DaemonEventMembers & Pick<SyncMembers, 'onAppBecameActive' | 'refreshMachines'>;
+export type LocalEventHost = DaemonEventMembers &
+  Pick<SyncMembers, 'onAppBecameActive' | 'refreshMachines' | 'refreshOpenSessionMessages'>;
 
 export class SyncLocalEventBridge {
   private readonly typewriters = new TransientTypewriters();
@@ -126,19 +127,15 @@ export class SyncLocalEventBridge {
   }
 }
 
-/**
- * The daemon has started or restarted. As long as its machine is unknown, the lists of machines and sessions are refreshed.
- */
+/** The daemon has started or restarted. What it reported before, such as that an agent works, may be over without a word. */
 export function handleDaemonSubscriberReady(
-  host: Pick<SyncMembers, 'refreshMachines' | 'sessionsSync'>,
+  host: Pick<SyncMembers, 'refreshMachines' | 'refreshOpenSessionMessages' | 'sessionsSync'>,
   localMachineId: string | null,
   fetchHello: (machineId: string) => Promise<void>,
 ): void {
-  if (localMachineId) {
-    void fetchHello(localMachineId);
-    return;
-  }
+  if (localMachineId) void fetchHello(localMachineId);
   // A daemon that isn't ready yet will announce itself again.
-  host.refreshMachines().catch(() => {});
+  else host.refreshMachines().catch(() => {});
   host.sessionsSync.invalidate();
+  host.refreshOpenSessionMessages('daemon-ready');
 }

@@ -2,24 +2,12 @@ import { expect, test, vi } from 'vitest';
 import { apiSocket } from '../apiSocket';
 import { forgetOnMachineReturn, onMachineReturn } from '../machines/machineReturns';
 import { storage } from '../store/storage';
-import { sessionRow } from '../store/testRecords.fixture';
-import type { Machine } from '../store/types';
+import { machineRow, sessionRow } from '../store/testRecords.fixture';
 import { addLiveSubscriber } from '../transcript/loadRules/liveSubscription';
 import { featurePorts } from './featurePorts';
 import { watchMachineReturns } from './machineReturnWatch';
 
-const machine = (id: string, active: boolean, activeAt = Date.now()): Machine => ({
-  id,
-  active,
-  activeAt,
-  seq: 0,
-  createdAt: 0,
-  updatedAt: 0,
-  metadata: null,
-  metadataVersion: 0,
-  hostState: null,
-  hostStateVersion: 0,
-});
+const machine = (id: string, active: boolean, activeAt = Date.now()) => machineRow({ id, active, activeAt });
 
 test('a machine is announced with its conversations when it comes online and when the connection is back', () => {
   const reconnected = vi.spyOn(apiSocket, 'onReconnected');

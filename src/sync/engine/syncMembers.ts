@@ -56,7 +56,7 @@ export type TranscriptMembers = {
   loadSessionMessageDetails(sessionId: string, messageIds: readonly string[]): Promise<NormalizedMessage[]>;
   /** Schedules a reload. Frequent calls are combined. */
   reloadSessionMessages(sessionId: string): void;
-  refreshOpenSessionMessages(reason: 'socket-reconnect' | 'app-active'): void;
+  refreshOpenSessionMessages(reason: 'socket-reconnect' | 'app-active' | 'daemon-ready'): void;
   /** A conversation's list shows the session. Like `loadLatestMessages`, it may take the reader to the newest page. */
   onSessionVisible(sessionId: string): void;
   /** For all other callers: refreshes the transcript, and leaves the reader's position alone. */

@@ -71,6 +71,7 @@ test.each([
 test('numbered pieces are typed once, in whatever state the typewriter is', () => {
   const piece = (_seq: number, text: string) =>
     stream('text-delta', { text, _seq, _epoch: 1, messageId: 'm' });
+  stream('stream-start', { _seq: 0, _epoch: 1 });
   piece(1, LONG);
   piece(1, LONG);
   piece(2, ' Two.');

@@ -6,17 +6,17 @@ import { bytesToHex } from '@/encryption/hex';
 import { invokeDesktopHost } from '@/platform/desktopHost';
 import { t } from '@/text';
 import { errorText } from '@/utils/errorText';
-import { isTransientSocketFailure } from '@/utils/rpcError';
+import { isTransientSocketFailure, UnansweredChange } from '@/utils/rpcError';
 import {
   ATTACHMENT_CHUNK_BYTES,
   type ComposerAttachment,
   MAX_ATTACHMENT_BYTES,
 } from '../attachments/composerAttachments';
-import { askMachine, throwIfRefused } from '../ops/envelope';
+import { askMachine, type MachineAnswer, throwIfRefused } from '../ops/envelope';
 import type { RpcParams } from '../socket/localHost';
 
-/** How often one chunk is sent again when the connection broke. The call itself waits until it is back. */
-export const CHUNK_RECONNECT_RETRIES = 3;
+/** How often one call is sent again when the connection broke. The call itself waits until it is back. */
+const RECONNECT_RETRIES = 3;
 
 export type UploadAttachmentOptions = {
   sessionId?: string;
@@ -32,8 +32,6 @@ export type UploadedAttachment = z.infer<typeof UploadedAttachmentSchema>;
 
 type SentFile = Pick<ComposerAttachment, 'name' | 'size' | 'mime' | 'data' | 'path'>;
 
-type Ask = (method: string, params: RpcParams) => Promise<Readonly<Record<string, unknown>>>;
-
 export async function uploadAttachment(
   machineId: string,
   file: SentFile,
@@ -45,36 +43,55 @@ export async function uploadAttachment(
   refuseOversize(bytes.length);
   const hash = await digestSha256(bytes);
 
-  const ask: Ask = async (method, params) => {
-    beforeWrite();
-    return throwIfRefused(await askMachine(machineId, method, params), `${method} failed`);
+  /**
+   * Repeats a call that the connection broke.
+   * @param afterRefusal answers for a repeated call that is refused, perhaps because the first one has run
+   */
+  const ask = async (
+    method: string,
+    params: RpcParams,
+    afterRefusal: (refusal: unknown) => MachineAnswer | Promise<MachineAnswer> = fail,
+  ): Promise<MachineAnswer> => {
+    for (let retries = 0; ; retries++) {
+      beforeWrite();
+      try {
+        return throwIfRefused(await askMachine(machineId, method, params), `${method} failed`);
+      } catch (error) {
+        if (!isTransientSocketFailure(error)) return (retries > 0 ? afterRefusal : fail)(error);
+        if (retries === RECONNECT_RETRIES) throw withoutDoubt(error);
+      }
+    }
   };
   const { name, mime } = file;
   const start = { name, size: bytes.length, mime, sha256: bytesToHex(hash), sessionId };
-  const { uploadId, alreadyPresent } = await ask('attachment-begin-upload', start);
-  if (alreadyPresent === true) {
-    onProgress(1);
-  } else {
-    const chunks = Math.max(1, Math.ceil(bytes.length / ATTACHMENT_CHUNK_BYTES));
-    for (let seq = 0; seq < chunks; seq++) {
-      const chunk = bytes.subarray(seq * ATTACHMENT_CHUNK_BYTES, (seq + 1) * ATTACHMENT_CHUNK_BYTES);
-      await putChunk(ask, { uploadId, seq, data: encodeBase64(chunk) });
-      onProgress((seq + 1) / chunks);
+
+  const transfer = async (): Promise<MachineAnswer> => {
+    const { uploadId, alreadyPresent } = await ask('attachment-begin-upload', start);
+    if (alreadyPresent === true) {
+      onProgress(1);
+    } else {
+      const chunks = Math.max(1, Math.ceil(bytes.length / ATTACHMENT_CHUNK_BYTES));
+      for (let seq = 0; seq < chunks; seq++) {
+        const chunk = bytes.subarray(seq * ATTACHMENT_CHUNK_BYTES, (seq + 1) * ATTACHMENT_CHUNK_BYTES);
+        await ask('attachment-put-chunk', { uploadId, seq, data: encodeBase64(chunk) }, (refusal) =>
+          chunkAlreadyApplied(refusal, seq) ? {} : fail(refusal),
+        );
+        onProgress((seq + 1) / chunks);
+      }
     }
-  }
-  return UploadedAttachmentSchema.parse(await ask('attachment-commit', { uploadId }));
+    // A machine may have forgotten an upload that it has finished. It has the bytes, so they aren't sent again.
+    return ask('attachment-commit', { uploadId }, transfer);
+  };
+  return UploadedAttachmentSchema.parse(await transfer());
 }
 
-async function putChunk(ask: Ask, chunk: { uploadId: unknown; seq: number; data: string }): Promise<void> {
-  for (let retries = 0; ; retries++) {
-    try {
-      await ask('attachment-put-chunk', chunk);
-      return;
-    } catch (error) {
-      if (retries > 0 && chunkAlreadyApplied(error, chunk.seq)) return;
-      if (retries === CHUNK_RECONNECT_RETRIES || !isTransientSocketFailure(error)) throw error;
-    }
-  }
+function fail(error: unknown): never {
+  throw error;
+}
+
+/** A file that the machine may or may not have can be uploaded again without harm, so this is a plain failure. */
+function withoutDoubt(error: unknown): unknown {
+  return error instanceof UnansweredChange ? (error.cause ?? error) : error;
 }
 
 /** An earlier attempt has reached the machine, and only its answer was lost. */

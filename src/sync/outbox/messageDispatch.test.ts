@@ -39,6 +39,7 @@ test('a message that is withdrawn before its call begins is free at once, and th
   const { dispatch, message, wakes, calls, removals } = road;
   const sent = dispatch.queue('a', message);
   expect(submissions()).toEqual(['m queued']);
+  await settled();
   expect(await dispatch.withdraw('a', 'm')).toBe(message);
   wakes.next().answer(null);
   await sent;
@@ -59,6 +60,7 @@ test('a message is not sent when its caller may no longer write once the machine
   const sent = dispatch.queue('a', message, () => {
     throw new Error('another account');
   });
+  await settled();
   wakes.next().answer(null);
   await expect(sent).rejects.toThrow('another account');
   expect(calls.waiting).toEqual([]);
@@ -81,11 +83,12 @@ test.each<{ call: 'answers' | 'fails'; removal: End; transcript?: End; outcome: 
   { call: 'fails', removal: 'is there', outcome: 'free', state: 'forgotten' },
   { call: 'fails', removal: 'is not there', transcript: 'is there', outcome: 'none', state: 'forgotten' },
   { call: 'fails', removal: 'is not there', transcript: 'is not there', outcome: 'free', state: 'forgotten' },
-  { call: 'fails', removal: 'is not there', transcript: 'fails', outcome: 'unanswered', state: 'failed' },
-  { call: 'fails', removal: 'fails', outcome: 'unanswered', state: 'failed' },
+  { call: 'fails', removal: 'is not there', transcript: 'fails', outcome: 'unanswered', state: 'queued' },
+  { call: 'fails', removal: 'fails', outcome: 'unanswered', state: 'queued' },
 ])('withdrawn while its call runs, which $call; the removal: $removal', async (row) => {
   const { dispatch, message, wakes, calls, removals, details } = road;
   const sent = dispatch.queue('a', message);
+  await settled();
   wakes.next().answer(null);
   await settled();
   const withdrawal = dispatch.withdraw('a', 'm');
@@ -109,6 +112,7 @@ test.each<{ call: 'answers' | 'fails'; removal: End; transcript?: End; outcome: 
 test('a removal whose answer was lost is recognised at the next try', async () => {
   const { dispatch, message, wakes, calls, removals, details } = road;
   const sent = dispatch.queue('a', message);
+  await settled();
   wakes.next().answer(null);
   await settled();
   calls.next().answer(waits);
@@ -130,24 +134,25 @@ test('messages reach the machine in the order in which they were written', async
   const { dispatch, message, wakes, calls } = road;
   void dispatch.queue('a', message);
   void dispatch.queue('a', composed('n'));
-  wakes.waiting[1]?.answer(null);
-  await settled();
-  expect(calls.waiting).toEqual([]);
-  wakes.waiting[0]?.answer(null);
-  await settled();
-  expect(calls.waiting.map(({ args }) => args[1].id)).toEqual(['m']);
-  calls.next().answer(waits);
-  await settled();
-  expect(calls.waiting.map(({ args }) => args[1].id)).toEqual(['n']);
+  for (const id of ['m', 'n']) {
+    await settled();
+    expect([wakes.waiting.length, calls.waiting.length]).toEqual([1, 0]);
+    wakes.next().answer(null);
+    await settled();
+    expect(calls.waiting.map(({ args }) => args[1].id)).toEqual([id]);
+    calls.next().answer(waits);
+  }
 });
 
 test('a message that cannot be steered waits in the queue, and can be taken back while it gets there', async () => {
   const { dispatch, message, wakes, calls, removals, direct } = road;
   const steered = dispatch.steer('a', message);
   expect(submissions()).toEqual(['m sending']);
+  await settled();
   direct.next().fail();
   await settled();
   expect(submissions()).toEqual(['m queued']);
+  await settled();
   wakes.next().answer(null);
   await settled();
   const withdrawal = dispatch.withdraw('a', 'm');

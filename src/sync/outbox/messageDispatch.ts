@@ -3,8 +3,8 @@
  * queue. A message shows at once, as a bubble or as queued, and one that could not be sent stays as a bubble that
  * says so.
  */
-import { createKeyQueue } from '@/utils/keyQueue';
 import { nowOf } from '@/utils/otherClocks';
+import { mayHaveRun } from '@/utils/rpcError';
 import { apiSocket } from '../apiSocket';
 import { machineIdForSession } from '../ops/envelope';
 import { sessionQueueMessage, sessionQueueRemove } from '../ops/messageQueue';
@@ -16,8 +16,8 @@ import { buildOutboxDispatch } from '../submissions/sendPayload';
 import { queuedPayloads, type Submission } from '../submissions/submissions';
 import { type Sync, sync } from '../sync';
 import { requestSessionTailRestore } from '../transcript/jumps/tailRestore';
-import { createEnqueueBarrier } from './enqueueBarrier';
 import { permanentValidationReason } from './permanentValidation';
+import type { SendingTurn } from './sendingOrder';
 import { submitAfterSocketRecovery } from './sendMessageLocal';
 
 export type { ComposerContent } from '../submissions/composerContent';
@@ -35,6 +35,7 @@ export type DispatchServices = {
     | 'addLocalSubmission'
     | 'addToHostQueue'
     | 'beginSubmissionWithdrawal'
+    | 'callBack'
     | 'forgetSubmission'
     | 'invalidatePendingQueue'
     | 'markOptimisticUserMessageFailed'
@@ -43,6 +44,7 @@ export type DispatchServices = {
     | 'noteSubmissionInHostQueue'
     | 'reloadSessionMessages'
     | 'rollbackSubmissionToQueued'
+    | 'sendInOrder'
     | 'sendMessage'
     | 'settleSubmissionsFromCanonical'
   >;
@@ -59,50 +61,68 @@ export function createMessageDispatch({
   unqueueMessage,
   waitUntilConnected,
 }: DispatchServices) {
-  const barrier = createEnqueueBarrier();
-  const queueCalls = createKeyQueue();
   const withdrawing = new Set<string>();
 
   /**
-   * Sends a message that shows already to the machine, which gives it to the agent at once or when that is free.
-   * Waits for the message before it, which a slow wake or a repeated call would otherwise let it overtake. Resolves
-   * with whether the machine has the message: it may have been withdrawn meanwhile.
+   * Hands a message that shows already to the machine, which gives it to the agent at once or when that is free. Resolves with
+   * how it went, or with null when it was withdrawn meanwhile.
    */
-  async function enqueue(
+  async function deliver(
     sessionId: string,
     message: OutboxMessage,
-    beforeWrite: () => void = () => {},
-  ): Promise<boolean> {
+    { isSteered = false, beforeWrite = () => {} } = {},
+  ): Promise<'steered' | 'queued' | null> {
     const { id, text, goalMode, goalBudget } = message;
-    const machineId = storage.getState().sessions.get(sessionId)?.metadata?.machineId;
-    const woken = machineId && wakeSession(machineId, sessionId);
-    const ask = (mayBegin: () => boolean) => async () => {
-      if (!mayBegin()) throw new Error('The message was withdrawn');
+    const hand = async (turn: SendingTurn) => {
+      // By the time that it can be sent, the turn for which it was meant may be over.
+      if (isSteered && !turn.hasWaited() && (await steerNow(sessionId, message, turn))) return 'steered';
+      const machineId = storage.getState().sessions.get(sessionId)?.metadata?.machineId;
+      // The message may arrive even so.
+      if (machineId) await wakeSession(machineId, sessionId).catch(() => {});
       beforeWrite();
-      return outbox.addToHostQueue(sessionId, id, () => queueMessage(sessionId, message));
+      turn.begin();
+      const { dispatched } = await outbox.addToHostQueue(sessionId, id, () =>
+        queueMessage(sessionId, message),
+      );
+      return { isTaken: dispatched, hasWaited: turn.hasWaited() };
     };
     try {
-      const answer = await barrier.trackEnqueue(sessionId, id, (mayBegin) =>
-        queueCalls.run(sessionId, async () => {
-          // The message may arrive even so.
-          await Promise.resolve(woken).catch(() => {});
-          return submitAfterSocketRecovery(ask(mayBegin), waitUntilConnected);
-        }),
-      );
-      if (answer?.dispatched) {
+      const answer = await outbox.sendInOrder(sessionId, id, hand);
+      if (answer === null || answer === 'steered') return answer;
+      if (answer.isTaken && !answer.hasWaited) {
         outbox.markSubmissionSending(sessionId, id);
         outbox.noteSubmissionAccepted(sessionId, id);
-        if (goalMode && text.trim()) showGoal(sessionId, text.trim(), goalBudget);
-        outbox.reloadSessionMessages(sessionId);
-      } else if (answer) {
+      } else {
+        // A new bubble would take the user to it, who may be reading something else by now: the transcript's row won't.
         outbox.noteSubmissionInHostQueue(sessionId, id, 'listed');
       }
-      return answer !== null;
+      if (answer.isTaken) {
+        if (goalMode && text.trim()) showGoal(sessionId, text.trim(), goalBudget);
+        outbox.reloadSessionMessages(sessionId);
+      }
+      return 'queued';
     } catch (error) {
       markFailed(sessionId, id, error);
       // The machine may have queued the message, and only its answer got lost.
       outbox.invalidatePendingQueue(sessionId);
       throw error;
+    }
+  }
+
+  /** Resolves with false when the message must go through the queue. */
+  async function steerNow(sessionId: string, message: OutboxMessage, turn: SendingTurn): Promise<boolean> {
+    const { id } = message;
+    const { text, displayText, images, ...details } = buildOutboxDispatch(message);
+    turn.begin();
+    try {
+      const options = { ...details, skipOptimistic: true, onDelivered: turn.release };
+      const { accepted } = await outbox.sendMessage(sessionId, text, displayText, images, options);
+      if (accepted) outbox.noteSubmissionAccepted(sessionId, id);
+      return true;
+    } catch (error) {
+      if (permanentValidationReason(error) || mayHaveRun(error)) throw error;
+      outbox.rollbackSubmissionToQueued(sessionId, id);
+      return false;
     }
   }
 
@@ -150,7 +170,7 @@ export function createMessageDispatch({
     async queue(sessionId: string, message: OutboxMessage, beforeWrite?: () => void): Promise<boolean> {
       showNewestMessages(sessionId);
       outbox.addLocalSubmission(sessionId, message, isBusy(sessionId) ? 'queued' : 'sending');
-      return enqueue(sessionId, message, beforeWrite);
+      return (await deliver(sessionId, message, { beforeWrite })) !== null;
     },
 
     /**
@@ -158,25 +178,11 @@ export function createMessageDispatch({
      * false.
      */
     async steer(sessionId: string, message: OutboxMessage): Promise<boolean> {
-      const { id, goalBudget } = message;
-      const { text, displayText, images, ...details } = buildOutboxDispatch(message);
+      const { initialGoal } = buildOutboxDispatch(message);
       showNewestMessages(sessionId);
       outbox.addLocalSubmission(sessionId, message, 'sending');
-      if (details.initialGoal) showGoal(sessionId, details.initialGoal.objective, goalBudget);
-      try {
-        const options = { ...details, skipOptimistic: true };
-        const { accepted } = await outbox.sendMessage(sessionId, text, displayText, images, options);
-        if (accepted) outbox.noteSubmissionAccepted(sessionId, id);
-        return true;
-      } catch (error) {
-        if (permanentValidationReason(error)) {
-          markFailed(sessionId, id, error);
-          throw error;
-        }
-      }
-      outbox.rollbackSubmissionToQueued(sessionId, id);
-      await enqueue(sessionId, message);
-      return false;
+      if (initialGoal) showGoal(sessionId, initialGoal.objective, message.goalBudget);
+      return (await deliver(sessionId, message, { isSteered: true })) === 'steered';
     },
 
     /**
@@ -203,7 +209,7 @@ export function createMessageDispatch({
       if (toSteer) outbox.markSubmissionSending(sessionId, id);
       else outbox.beginSubmissionWithdrawal(sessionId, id);
       try {
-        const call = await barrier.claimWithdrawn(sessionId, id);
+        const call = await outbox.callBack(sessionId, id);
         const outcome =
           call === 'unsent'
             ? 'removed'
@@ -219,9 +225,11 @@ export function createMessageDispatch({
             outbox.reloadSessionMessages(sessionId);
             return outcome;
           case 'unanswered':
-            // A message that the machine is not known to have must not look as if it waited there.
-            if (call === 'failed') markFailed(sessionId, id, null);
-            else outbox.noteSubmissionInHostQueue(sessionId, id, 'unsure');
+            if (call === 'failed') {
+              // The machine may not have it, so it must not look as if it waited there.
+              outbox.rollbackSubmissionToQueued(sessionId, id);
+              void deliver(sessionId, message).catch(() => {});
+            } else outbox.noteSubmissionInHostQueue(sessionId, id, 'unsure');
             return outcome;
         }
       } finally {
@@ -262,9 +270,10 @@ function showNewestMessages(sessionId: string): void {
   if (transcript?.windowDirection === 'older') requestSessionTailRestore(sessionId);
 }
 
+/** While a session's machine is away, its agent may go on working. */
 function isBusy(sessionId: string): boolean {
   const session = storage.getState().sessions.get(sessionId);
-  return !!session && resolveSessionRuntimeState(session).isBusy;
+  return !!session && resolveSessionRuntimeState({ ...session, presence: 'online' }).isBusy;
 }
 
 function submissionsOf(sessionId: string): readonly Submission[] {

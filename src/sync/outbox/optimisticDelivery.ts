@@ -50,10 +50,15 @@ export class OptimisticDelivery {
       switch (state) {
         case 'queued':
         case 'withdrawing':
-        case 'forgotten':
+        case 'forgotten': {
+          const direct = this.direct.get(keyOf(sessionId, id));
           this.direct.delete(keyOf(sessionId, id));
+          // It looks like a record of the machine's, which would stay.
+          if (direct && state !== 'forgotten')
+            write(sessionId, withDelivery(direct, { deliveryState: 'sending' }));
           storage.getState().removeOptimisticUserMessage(sessionId, id);
           break;
+        }
         case 'sending':
         case 'failed':
         case 'unconfirmed':
@@ -64,8 +69,9 @@ export class OptimisticDelivery {
 
   /** The machine has the message; its record may take longer. */
   noteAccepted(sessionId: string, id: string): void {
-    // It was given up while the answer was still on its way.
-    if (this.submissions.stateOf(sessionId, id) === 'failed') this.submissions.noteSending(sessionId, id);
+    // It was given up, or shown as waiting, while the answer was still on its way.
+    const state = this.submissions.stateOf(sessionId, id);
+    if (state === 'failed' || state === 'queued') this.submissions.noteSending(sessionId, id);
     // The record may have come before the answer: then nothing is waited for.
     if (this.submissions.stateOf(sessionId, id) === 'sending') this.accepted.add(keyOf(sessionId, id));
   }
@@ -110,7 +116,7 @@ export class OptimisticDelivery {
     if (record && session) {
       // At its old place the newest page might cut it off.
       const createdAt = row ? record.createdAt : timeOfNext(sessionId);
-      write(sessionId, { ...record, createdAt, meta: { ...record.meta, ...delivery } });
+      write(sessionId, { ...withDelivery(record, delivery), createdAt });
     } else if (row) rewriteBubble(sessionId, row, delivery);
     else if (session) {
       const { text, skills, goalMode, goalBudget, attachments, images, replyTo } = payload;
@@ -173,6 +179,10 @@ function userRow(sessionId: string, id: string): ReducerMessage | undefined {
 
 function isSameDelivery(current: Delivery = {}, next: Delivery): boolean {
   return current.deliveryState === next.deliveryState && current.deliveryError === next.deliveryError;
+}
+
+function withDelivery(record: UserRecord, delivery: Delivery): UserRecord {
+  return { ...record, meta: { ...record.meta, ...delivery } };
 }
 
 function rewriteBubble(

@@ -8,6 +8,7 @@ import { OptimisticDelivery, type VerifyDelivery } from './optimisticDelivery';
 import { createOutboxOperations, findUserRecords } from './outboxOperations';
 import { pendingQueueSync } from './pendingQueueSync';
 import { keepQueueCopy } from './queueCopy';
+import { createSendingOrder } from './sendingOrder';
 import { MessageSender } from './sendMessage';
 
 type Members = Pick<
@@ -28,8 +29,10 @@ type Members = Pick<
 export function createOutbox(sync: Members, clock?: Clock) {
   const optimisticDelivery = new OptimisticDelivery(pendingQueueSync, verifyThrough(sync), clock);
   const operations = createOutboxOperations(sync, pendingQueueSync, optimisticDelivery);
+  const order = createSendingOrder(operations.rollbackSubmissionToQueued, clock);
   const sender = new MessageSender(
     sync,
+    order,
     optimisticDelivery,
     operations.markOptimisticUserMessageFailed,
     clock,
@@ -51,6 +54,8 @@ export function createOutbox(sync: Members, clock?: Clock) {
     ...operations,
     optimisticDelivery,
     sendMessage: sender.sendMessage,
+    sendInOrder: order.send,
+    callBack: order.callBack,
     /** Adds records that reach a transcript one by one, rather than with a page. */
     upsertSessionMessages: (sessionId: string, records: readonly NormalizedMessage[]): void => {
       optimisticDelivery.onUpsert(sessionId, records);

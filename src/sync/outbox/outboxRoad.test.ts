@@ -96,6 +96,7 @@ beforeAll(async () => {
     const { sid, message } = AppendedSchema.parse(payload);
     applyAppendedPersistedSessionMessage(sid, message, outbox.upsertSessionMessages);
   });
+  apiSocket.onStatusChange(storage.getState().setSocketStatus);
   apiSocket.onReconnected(() => {
     outbox.refreshOpenSessionQueues();
     if (sessionId) void loadTranscript();

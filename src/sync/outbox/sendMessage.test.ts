@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { apiSocket } from '../apiSocket';
 import { resetDaemonTransportState } from '../daemonTransport';
 import { storage } from '../store/storage';
+import { machineRow } from '../store/testRecords.fixture';
 import { settled } from '../transcript/windowSync/requestsByHand.fixture';
 import { openOutbox, shown, stored } from './outbox.fixture';
 
@@ -62,12 +63,24 @@ test('a message past the outbox shows in its final form, and the transcript is r
   expect(await outbox.sendMessage('unknown', 'Hello?')).toEqual({ accepted: false });
 });
 
-test('a message that never left does not look sent', async () => {
-  sessionRPC.mockRejectedValue(new Error('Target machine is offline: m'));
-  await expect(send()).rejects.toThrow('offline');
+test('a message that its machine refuses does not look sent', async () => {
+  sessionRPC.mockRejectedValue(new Error('too long'));
+  await expect(send()).rejects.toThrow('too long');
   expect(shown().rows).toEqual(['m failed']);
   outbox.upsertSessionMessages('a', [stored('m', 'Yes')]);
   expect(shown().rows).toEqual(['m']);
+});
+
+test('a message past the queue waits like all others while its machine is away', async () => {
+  const { applyMachines } = storage.getState();
+  applyMachines([machineRow({ active: false })]);
+  const sent = send();
+  await settled();
+  expect(sessionRPC).not.toHaveBeenCalled();
+  expect(shown()).toEqual({ rows: [], submissions: ['m queued'] });
+  applyMachines([machineRow()]);
+  expect(await sent).toEqual({ accepted: true });
+  expect(shown()).toEqual({ rows: ['m'], submissions: ['m sending'] });
 });
 
 test.each([

@@ -7,6 +7,7 @@ import { isCefPaneRoute, postPaneBridgeMessage } from '@/platform/paneBridge';
 import { type Clock, systemClock } from '@/utils/clock';
 import { errorText } from '@/utils/errorText';
 import { randomUUID } from '@/utils/randomUUID';
+import { isTransientSocketFailure } from '@/utils/rpcError';
 import { frontendLog, isTauri } from '@/utils/tauri';
 import { apiSocket } from '../apiSocket';
 import { resolveMachineTransport } from '../daemonTransport';
@@ -17,6 +18,7 @@ import { storage } from '../store/storage';
 import { sendOverLocalChannel } from './localChannelSend';
 import type { OptimisticDelivery } from './optimisticDelivery';
 import type { OutboxOperations } from './outboxOperations';
+import type { SendingOrder } from './sendingOrder';
 import { type DirectMessage, submitSendMessageLocal } from './sendMessageLocal';
 import { systemPrompt } from './systemPrompt';
 import { type SentImage, type SentMessage, userRecord } from './userRecord';
@@ -35,8 +37,10 @@ export type SendMessageOptions = Pick<SentMessage, 'replyTo' | 'attachments'> &
   Pick<DirectMessage, 'initialGoal'> & {
     /** The message's id; without one it gets a new one. */
     localId?: string;
-    /** The outbox shows the message already. */
+    /** The outbox shows the message already, and it is the message's turn. */
     skipOptimistic?: boolean;
+    /** Called when the agent has the message, which may be long before the promise resolves. */
+    onDelivered?: () => void;
     /** Throws once the caller has no right to send any more. */
     assertAuthority?: () => void;
   };
@@ -49,6 +53,7 @@ type Members = Pick<SyncMembers, 'getCredentials' | 'reloadSessionMessages' | 't
 export class MessageSender {
   constructor(
     private readonly sync: Members,
+    private readonly order: Pick<SendingOrder, 'send'>,
     private readonly delivery: Pick<OptimisticDelivery, 'noteAccepted' | 'showDirectMessage'>,
     private readonly markFailed: OutboxOperations['markOptimisticUserMessageFailed'],
     private readonly clock: Clock = systemClock,
@@ -62,7 +67,7 @@ export class MessageSender {
     images?: readonly SentImage[],
     options: SendMessageOptions = {},
   ): Promise<{ accepted: boolean }> => {
-    const { localId = randomUUID(), skipOptimistic, assertAuthority, ...details } = options;
+    const { localId = randomUUID(), skipOptimistic, assertAuthority, onDelivered, ...details } = options;
     const assertIdentity = apiSocket.captureIdentityGuard();
     const guard = () => {
       assertIdentity();
@@ -83,19 +88,34 @@ export class MessageSender {
       ...details,
     };
     const meta = { model: null, fallbackModel: null, appendSystemPrompt: systemPrompt };
-    if (!skipOptimistic) {
+    const show = () =>
       this.delivery.showDirectMessage(sessionId, userRecord(localId, message, session, meta));
+    if (!skipOptimistic) show();
+    if (this.submitMessageViaCefPaneBridge(message)) return { accepted: false };
+    const machineId = session.metadata?.machineId;
+    if (skipOptimistic) {
+      return this.settle(message, await this.sendByAnyRoad(message, machineId, guard, onDelivered));
     }
     try {
-      const outcome = await this.sendByAnyRoad(message, session.metadata?.machineId, guard);
-      if (outcome === 'accepted') this.delivery.noteAccepted(sessionId, localId);
-      if (outcome === 'unsent' && !skipOptimistic) this.markFailed(sessionId, localId);
-      return { accepted: outcome === 'accepted' };
+      const outcome = await this.order.send(sessionId, localId, async (turn) => {
+        if (turn.hasWaited()) show();
+        turn.begin();
+        return this.sendByAnyRoad(message, machineId, guard, turn.release);
+      });
+      // The user has taken it back, or it had arrived before.
+      if (outcome === null) return { accepted: true };
+      if (outcome === 'unsent') this.markFailed(sessionId, localId);
+      return this.settle(message, outcome);
     } catch (error) {
-      if (!skipOptimistic) this.markFailed(sessionId, localId);
+      this.markFailed(sessionId, localId);
       throw error;
     }
   };
+
+  private settle({ sessionId, localId }: DirectMessage, outcome: SendOutcome): { accepted: boolean } {
+    if (outcome === 'accepted') this.delivery.noteAccepted(sessionId, localId);
+    return { accepted: outcome === 'accepted' };
+  }
 
   /** Resolves when the agent has the message. The label names the way in the log. */
   private async submitMessageViaSessionRpc(
@@ -144,13 +164,13 @@ export class MessageSender {
     message: DirectMessage,
     machineId: string | undefined,
     guard: () => void,
+    onDelivered?: () => void,
   ): Promise<SendOutcome> {
-    if (this.submitMessageViaCefPaneBridge(message)) return 'handed-over';
     const { selectedMachineIdFilter } = storage.getState().localSettings;
     const route = await resolveMachineTransport(machineId || selectedMachineIdFilter);
     guard();
     if (isTauri() && route.kind === 'local-ipc') {
-      const outcome = await this.sendBesideApp(message, machineId, guard);
+      const outcome = await this.sendBesideApp(message, machineId, guard, onDelivered);
       if (outcome) return outcome;
       guard();
     }
@@ -176,11 +196,15 @@ export class MessageSender {
     message: DirectMessage,
     machineId: string | undefined,
     guard: () => void,
+    onDelivered?: () => void,
   ): Promise<SendOutcome | null> {
     const { sessionId, localId } = message;
     await wakeSession(sessionId, machineId);
     guard();
-    const outcome = await sendOverLocalChannel(message, () => this.delivery.noteAccepted(sessionId, localId));
+    const outcome = await sendOverLocalChannel(message, () => {
+      this.delivery.noteAccepted(sessionId, localId);
+      onDelivered?.();
+    });
     switch (outcome) {
       case 'accepted':
         this.sync.reloadSessionMessages(sessionId);
@@ -191,10 +215,13 @@ export class MessageSender {
         try {
           await this.submitMessageViaSessionRpc(message, 'LocalRPC fallback', guard);
           return 'accepted';
-        } catch {
+        } catch (error) {
           guard();
           if (this.submitMessageViaCefPaneBridge(message)) return 'handed-over';
-          return this.sync.getCredentials() ? null : 'unsent';
+          if (this.sync.getCredentials()) return null;
+          // The daemon is restarting, and nobody else can take the message.
+          if (isTransientSocketFailure(error)) throw error;
+          return 'unsent';
         }
     }
   }

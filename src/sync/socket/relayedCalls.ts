@@ -94,7 +94,7 @@ export async function callMachine(
     } catch (error) {
       assertIdentity();
       localFailure = asLocalFailure(error);
-      if (!canRepeat && !isDaemonUnreached(localFailure)) throw asChangeFailure(localFailure);
+      if (!canRepeat && !isUndelivered(localFailure)) throw asChangeFailure(localFailure);
       // What this computer has refused must not travel over the server in the clear.
       if (isConfirmedLocal(route) && typedSecretsIn(params).length > 0) throw localFailure;
       logTransportFallback(`machineRPC ${machineId}:${method}`, 'remote-rpc', route.reason, error);
@@ -196,7 +196,7 @@ export async function callSession(
       const localFailure = asLocalFailure(error);
       // The session runs on this computer, or on an unknown machine, or there is no server: the relay can't help.
       const isFinal = isConfirmedLocal(route) || !machineId || !socket.canUseServerConnection();
-      if (!canRepeat && (isFinal || !isDaemonUnreached(localFailure))) throw asChangeFailure(localFailure);
+      if (!canRepeat && (isFinal || !isUndelivered(localFailure))) throw asChangeFailure(localFailure);
       if (isFinal) throw localFailure;
       logTransportFallback(`sessionRPC ${scopeId}:${method}`, 'remote-rpc', route.reason, error);
     }
@@ -294,13 +294,11 @@ async function rpcCallViaSocket(
   return isRepeatable(method, params) ? answer : changeUnderWay(answer);
 }
 
-/** The host could not hand the call to its daemon, so nothing has run. */
-function isDaemonUnreached(failure: RpcError): boolean {
-  return isUndelivered(failure) || DAEMON_UNREACHED.test(failure.message);
-}
-
 /** The desktop host's refusals are plain texts. */
 function asLocalFailure(error: unknown): RpcError {
   const failure = asRpcError(error);
-  return error instanceof Error ? failure : new RpcError(failure.kind, LOCAL_FAILURE + failure.message);
+  const text = error instanceof Error ? failure.message : LOCAL_FAILURE + failure.message;
+  // The host could not hand the call to its daemon, so nothing has run.
+  if (DAEMON_UNREACHED.test(text)) return new RpcError('unsent', text);
+  return error instanceof Error ? failure : new RpcError(failure.kind, text);
 }

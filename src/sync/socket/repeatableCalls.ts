@@ -26,7 +26,7 @@ const READS = `
 
 /** They bring about a state that a second call finds, or carry an id by which the machine knows them again. */
 const HARMLESS_CHANGES = `
-  attachment-begin-upload attachment-put-chunk desktop-claim-estop device-connector-sync
+  attachment-begin-upload desktop-claim-estop device-connector-sync
   device-tool-result diag-report-client-ring diagnostics-cancel live-call-hangup live-call-start mark-notification-read
   public-page-close queue-message reconnect-session refresh-proxy-profiles remote-control-stop
   secret-prompt-begin secret-prompt-preflight send-message-local set-session-live-subscriptions

@@ -1,6 +1,6 @@
 /** Session rows and transcript records as tests need them. */
 import type { AgentTextItem, NormalizedMessage } from '../transcript/records/normalizedMessage';
-import type { IncomingSession } from './types';
+import type { IncomingSession, Machine } from './types';
 
 export function sessionRow(change: Partial<IncomingSession> = {}): IncomingSession {
   return {
@@ -14,6 +14,22 @@ export function sessionRow(change: Partial<IncomingSession> = {}): IncomingSessi
     metadataVersion: 1,
     agentState: null,
     agentStateVersion: 0,
+    ...change,
+  };
+}
+
+export function machineRow(change: Partial<Machine> = {}): Machine {
+  return {
+    id: 'm',
+    active: true,
+    activeAt: Date.now(),
+    seq: 0,
+    createdAt: 0,
+    updatedAt: 0,
+    metadata: null,
+    metadataVersion: 0,
+    hostState: null,
+    hostStateVersion: 0,
     ...change,
   };
 }

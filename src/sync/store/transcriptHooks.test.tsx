@@ -1,13 +1,18 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { drawHook } from '@/utils/drawHook.fixture';
 import { hasLiveSubscriber } from '../transcript/loadRules/liveSubscription';
 import type { ToolCallMessage } from '../transcript/reducer/reducerTypes';
 import { createEmptySessionMessages } from './emptyRecords';
 import { storage } from './storage';
 import { sessionRow, textRecord } from './testRecords.fixture';
-import { useSessionMessages, useSessionTimeline, useSessionTodos } from './transcriptHooks';
+import {
+  useSessionLiveStream,
+  useSessionMessages,
+  useSessionTimeline,
+  useSessionTodos,
+} from './transcriptHooks';
 
 const { applySessions, applyLiveStream, upsertSessionMessages, setSessionMessagesStatus } =
   storage.getState();
@@ -81,4 +86,23 @@ test("the session's plan goes before those of its tool calls, also when it is em
   act(() => void upsertSessionMessages('b', [], { plan: { todos: [], timestamp: 1 } }));
   expect(todos.results).toEqual([null, [{ id: '1', content: 'Ship', status: 'pending' }], []]);
   todos.unmount();
+});
+
+test('who leaves during an answer and comes back finds all of it, without work for other screens meanwhile', () => {
+  const say = (text: string) => applyLiveStream('busy', { kind: 'text-delta', text });
+  applySessions([sessionRow({ id: 'busy', thinking: true, thinkingAt: 1 })]);
+  const before = drawHook(() => useSessionLiveStream('busy'));
+  act(() => say('One'));
+  before.unmount();
+  const notified = vi.fn();
+  const stop = storage.subscribe(notified);
+  say(', two');
+  stop();
+  expect(notified).not.toHaveBeenCalled();
+
+  const after = drawHook(() => useSessionLiveStream('busy'));
+  expect(after.now()?.text).toBe('One, two');
+  after.unmount();
+  applySessions([sessionRow({ id: 'busy', thinking: false, thinkingAt: 2 })]);
+  expect(hasLiveSubscriber('busy')).toBe(false);
 });

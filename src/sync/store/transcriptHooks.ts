@@ -1,6 +1,7 @@
 /** Hooks for a session's transcript, live stream, outgoing messages and artifacts. */
 import { useEffect, useLayoutEffect } from 'react';
 import { useShallow } from 'zustand/react/shallow';
+import { systemClock } from '@/utils/clock';
 import { rememberEach } from '@/utils/remember';
 import type { OutboxMessage } from '../submissions/outboxMessage';
 import { queuedPayloads, type Submission } from '../submissions/submissions';
@@ -32,6 +33,11 @@ export type SessionMessagesView = Pick<
 export type SessionTimeline = SessionMessagesView &
   Pick<SessionMessages, 'hasNewerMessages'> &
   Pick<LiveStreamState, 'notice'>;
+
+/** Some turns run for hours, which would cost a phone's battery. */
+const RECEIVED_ON_MS = 5 * 60_000;
+/** Sessions that no screen shows any more, and whose turn is received to its end. */
+const receivedOn = new Set<string>();
 
 const NO_TASKS: SessionMessages['taskLifecycle'] = new Map();
 
@@ -127,8 +133,34 @@ export function useSessionArtifactCalls(sessionId: string): ReadonlyMap<string, 
 function useLiveSubscription(sessionId: string): void {
   useEffect(() => {
     addLiveSubscriber(sessionId);
-    return () => removeLiveSubscriber(sessionId);
+    return () => {
+      receiveRestOfTurn(sessionId);
+      removeLiveSubscriber(sessionId);
+    };
   }, [sessionId]);
+}
+
+/**
+ * Whoever leaves during an answer and comes back finds all of it: machines send each piece once. Meanwhile the session counts
+ * as one that another screen covers.
+ */
+function receiveRestOfTurn(sessionId: string): void {
+  const isRunning = () => storage.getState().sessions.get(sessionId)?.thinking === true;
+  if (receivedOn.has(sessionId) || !isRunning()) return;
+  receivedOn.add(sessionId);
+  addLiveSubscriber(sessionId);
+  const endView = addLiveStreamView(sessionId, true);
+  const end = () => {
+    endTimer();
+    endWatch();
+    endView();
+    receivedOn.delete(sessionId);
+    removeLiveSubscriber(sessionId);
+  };
+  const endTimer = systemClock.after(RECEIVED_ON_MS, end);
+  const endWatch = storage.subscribe(() => {
+    if (!isRunning()) end();
+  });
 }
 
 function messagesView({ sessionMessages }: StorageState, sessionId: string): SessionMessagesView {

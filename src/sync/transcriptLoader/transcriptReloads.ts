@@ -111,7 +111,7 @@ export class TranscriptReloads {
     if (refreshPresence) sessionsSync.invalidate();
   }
 
-  refreshOpenSessionMessages(reason: 'socket-reconnect' | 'app-active'): void {
+  refreshOpenSessionMessages(reason: 'socket-reconnect' | 'app-active' | 'daemon-ready'): void {
     const open = currentLiveSubscriberSessionIds();
     if (open.length === 0) return;
     frontendLog(`💬 refreshOpenSessionMessages (${reason}): ${open.length} session(s)`, 'debug');

@@ -30,10 +30,25 @@ export function AgentAnnouncer() {
 }
 
 function announceTurns(): () => void {
-  const follow = followTurns(isInFront);
-  return storage.subscribe((state, before) => {
-    for (const news of follow(state, before)) announce(turnInWords(news));
-  });
+  const { follow, join } = followTurns(isInFront);
+  const tell = (allNews: TurnNews[]) => {
+    for (const news of allNews) announce(turnInWords(news));
+  };
+  const joinShown = () => {
+    const state = storage.getState();
+    for (const sessionId of userQuestionStore.getState().claims.keys()) tell(join(sessionId, state));
+  };
+  joinShown();
+  const ends = [
+    userQuestionStore.subscribe(joinShown),
+    storage.subscribe((state, before) => {
+      tell(follow(state, before));
+      if (state.isDataReady !== before.isDataReady) joinShown();
+    }),
+  ];
+  return () => {
+    for (const end of ends) end();
+  };
 }
 
 function announceRequests(): () => void {

@@ -2,18 +2,19 @@ import { expect, test } from 'vitest';
 import { createStorage } from '@/sync/store/storage';
 import { sessionRow, textRecord, textRecords } from '@/sync/store/testRecords.fixture';
 import type { IncomingSession } from '@/sync/store/types';
-import { followTurns } from './agentTurns';
+import { followTurns, type TurnNews } from './agentTurns';
 
 /** Conversation "a" has two answers, and is idle. */
 function follow({ isInFront = true } = {}) {
   const store = createStorage();
   const heard: string[] = [];
   const turns = followTurns(() => isInFront);
-  store.subscribe((state, before) => {
-    for (const news of turns(state, before)) {
+  const hear = (allNews: TurnNews[]) => {
+    for (const news of allNews) {
       heard.push(news.kind === 'answered' ? `answered ${news.answer?.text}` : news.kind);
     }
-  });
+  };
+  store.subscribe((state, before) => hear(turns.follow(state, before)));
   let updatedAt = 1;
   const change = (row: Partial<IncomingSession>) => {
     updatedAt += 1;
@@ -28,7 +29,11 @@ function follow({ isInFront = true } = {}) {
   store.setState({ isDataReady: true });
   load(1, 2);
   const write = (number: number) => store.getState().upsertSessionMessages('a', [textRecord(number)]);
-  return { heard, change, write, load };
+  const open = () => {
+    isInFront = true;
+    hear(turns.join('a', store.getState()));
+  };
+  return { heard, change, write, load, open };
 }
 
 test('a turn is announced when it begins, and its answer once, whichever comes first: the text or the end', () => {
@@ -59,4 +64,22 @@ test('of a conversation that is not in front, only an unread answer is announced
   change({ thinking: false, unread: true });
   change({ unread: true });
   expect(heard).toEqual(['answered undefined']);
+});
+
+test('who opens a conversation during a turn hears of it once, and its answer', () => {
+  const { heard, change, write, open } = follow({ isInFront: false });
+  change({ thinking: true });
+  open();
+  open();
+  write(3);
+  change({ thinking: false });
+  expect(heard).toEqual(['answering', 'answered Text 3']);
+});
+
+test('an agent that waits for the user is not said to answer', () => {
+  const { heard, change, open } = follow({ isInFront: false });
+  const agentState = { requests: { r: { tool: 'Bash', arguments: { command: 'ls' } } } };
+  change({ thinking: true, agentState, agentStateVersion: 1 });
+  open();
+  expect(heard).toEqual([]);
 });

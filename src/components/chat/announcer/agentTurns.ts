@@ -12,10 +12,14 @@ type Turn = { previousId: string | undefined; isOver: boolean };
 
 type Store = Pick<StorageState, 'isDataReady' | 'sessions' | 'sessionMessages'>;
 
-/** Returns the function that takes each state of the store with the one before. */
-export function followTurns(
-  isInFront: (sessionId: string) => boolean,
-): (state: Store, before: Store) => TurnNews[] {
+export type TurnFollower = {
+  /** Takes each state of the store with the one before. */
+  follow(state: Store, before: Store): TurnNews[];
+  /** The conversation is in front, where a turn may be under way already. Further calls change nothing. */
+  join(sessionId: string, state: Store): TurnNews[];
+};
+
+export function followTurns(isInFront: (sessionId: string) => boolean): TurnFollower {
   const turns = new Map<string, Turn>();
 
   const followSession = (session: Session, before: Session | undefined, state: Store): TurnNews[] => {
@@ -31,12 +35,23 @@ export function followTurns(
       if (turn) turn.isOver = true;
       return [];
     }
+    return begin(sessionId, state);
+  };
+
+  const begin = (sessionId: string, state: Store): TurnNews[] => {
     const previousId = newestAnswer(state.sessionMessages.get(sessionId))?.id;
     turns.set(sessionId, { previousId, isOver: false });
     return [{ kind: 'answering', sessionId }];
   };
 
-  return (state, before) => {
+  const join = (sessionId: string, state: Store): TurnNews[] => {
+    const session = state.sessions.get(sessionId);
+    if (!state.isDataReady || !session || !works(session) || turns.has(sessionId)) return [];
+    const news = begin(sessionId, state);
+    return waitsForUser(session) ? [] : news;
+  };
+
+  const follow = (state: Store, before: Store): TurnNews[] => {
     // Streamed pieces change neither.
     if (state.sessions === before.sessions && state.sessionMessages === before.sessionMessages) return [];
     const news: TurnNews[] = [];
@@ -57,13 +72,17 @@ export function followTurns(
     }
     return news;
   };
+
+  return { follow, join };
 }
 
 /** A turn goes on while it waits for the user. */
-function works({ thinking, thinkingStatus, agentState }: Session): boolean {
-  return (
-    thinking || thinkingStatus === 'requires_action' || Object.keys(agentState?.requests ?? {}).length > 0
-  );
+function works(session: Session): boolean {
+  return session.thinking || waitsForUser(session);
+}
+
+function waitsForUser({ thinkingStatus, agentState }: Session): boolean {
+  return thinkingStatus === 'requires_action' || Object.keys(agentState?.requests ?? {}).length > 0;
 }
 
 /** The answer to the user's newest message. */

@@ -17,6 +17,10 @@ export function userTextFoldKey(messageId: string): string {
   return `user-text:${messageId}`;
 }
 
+export function thinkingFoldKey(messageId: string): string {
+  return `thinking:${messageId}`;
+}
+
 /** True if the user folded the content, false if they unfolded it. */
 export function getFoldChoice(key: FoldKey): boolean | undefined {
   return key ? choices.peek(key) : undefined;

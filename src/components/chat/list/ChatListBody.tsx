@@ -3,10 +3,10 @@ import { useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState } fr
 import { type LayoutChangeEvent, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
-import { LongRequestContext } from '@/components/decisions/longRequest';
 import { createRowVisibilityStore } from '@/components/media/rowVisibilityStore';
 import { SlotItemTarget } from '@/components/plugins/slots/SlotItemTarget';
 import { WobbaColumnWidthProvider } from '@/components/ui/bubble/WobbaBubble';
+import { LongRequestContext } from '@/components/ui/request/longRequest';
 import { UnfoldingContext } from '@/components/ui/unfolding';
 import { useWobbaGlassTopInset } from '@/components/wobba/glassTopInset';
 import { useHeaderHeight } from '@/hooks/useDeviceClass';
@@ -26,6 +26,7 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { conversationState } from '../conversationState';
 import { useIsCompactDisplay } from '../displayMode';
+import { SettlingStream } from '../live/WhenSettled';
 import { AgentNameContext, agentNameOf } from '../speaker';
 import { buildChatRows, isToolGroupItem } from './buildChatRows';
 import { BottomEdge, CollapseGroupBar, ScrollToBottomButton, SyncingBanner } from './ChatListFloating';
@@ -93,10 +94,24 @@ export function ChatListBody({ sessionId, metadata, machineId, ...ancestry }: Ch
   useLayoutEffect(() => {
     if (columnWidth !== null) engine.resized(columnWidth);
   }, [engine, columnWidth]);
-  const { expandedIds, lastExpanded, toggleGroup } = useExpandedGroups(sessionId, rows);
+  const { expandedIds, lastExpanded, toggleGroup } = useExpandedGroups(sessionId, rows, highlightedRowId);
   const collapseBar = useCollapseBar(area, lastExpanded?.id, coveredTop);
 
+  /** What the footer asks for, until the list has shown its start. */
+  const asked = useRef<{ requestId: string; heightPx: number; isShown: boolean }>(undefined);
+  const showAsked = (requestId: string, heightPx: number) => {
+    const isShown = asked.current?.requestId === requestId && asked.current.isShown;
+    asked.current = { requestId, heightPx, isShown };
+    if (isShown) return;
+    const last = rows.findLast((row) => !isLiveTailSentinel(row));
+    const isItsCard = last?.kind === 'tool-call' && last.tool.permission?.id === requestId;
+    asked.current.isShown = isItsCard
+      ? engine.readCard(last.id, coveredTop, heightPx)
+      : engine.readLast(heightPx + coveredTop);
+  };
   const showRequest = (requestId: string, heightPx: number) => {
+    // The card of its tool has grown, since its view loads late.
+    if (asked.current?.requestId === requestId) return showAsked(requestId, asked.current.heightPx);
     const last = rows.findLast((row) => !isLiveTailSentinel(row));
     if (last?.kind !== 'tool-call') return;
     if (interactionRequestId(last.tool.name, last.tool.result, machineId ?? undefined) !== requestId) return;
@@ -136,40 +151,43 @@ export function ChatListBody({ sessionId, metadata, machineId, ...ancestry }: Ch
         <AgentNameContext value={agentName}>
           <UnfoldingContext value={engine.readOn}>
             <LongRequestContext value={showRequest}>
-              <ChatScroller
-                ref={attachScroller}
-                rows={rows}
-                renderRow={renderRow}
-                header={
-                  <ChatListHeader
-                    {...ancestry}
-                    parentThreadId={snapshot?.visibleHistoryMaterialized ? null : ancestry.parentThreadId}
-                    topSpace={topSpace}
-                    machineId={machineId}
-                    compact={compact}
-                    hasOlderMessages={timeline.hasOlderMessages}
-                    isLoadingOlder={timeline.isLoadingOlder}
-                    onLoadOlder={engine.loadOlder}
-                  />
-                }
-                footer={
-                  <ChatListFooterArea
-                    sessionId={sessionId}
-                    notice={timeline.hasNewerMessages ? null : timeline.notice}
-                    onRequest={(height) => engine.readLast(height + coveredTop)}
-                  />
-                }
-                startsAtTail={startsAtTail}
-                startPlace={startPlace}
-                isUnderGlass={isUnderGlass}
-                coveredTop={coveredTop}
-                onMoved={(metrics) => {
-                  engine.moved(metrics);
-                  collapseBar.listMoved();
-                }}
-                onStartReached={engine.startReached}
-                onRowsSeen={visibility.setVisible}
-              />
+              <SettlingStream sessionId={sessionId} onSettled={engine.rowsReplaced}>
+                <ChatScroller
+                  ref={attachScroller}
+                  rows={rows}
+                  renderRow={renderRow}
+                  header={
+                    <ChatListHeader
+                      {...ancestry}
+                      parentThreadId={snapshot?.visibleHistoryMaterialized ? null : ancestry.parentThreadId}
+                      topSpace={topSpace}
+                      machineId={machineId}
+                      compact={compact}
+                      hasOlderMessages={timeline.hasOlderMessages}
+                      isLoadingOlder={timeline.isLoadingOlder}
+                      onLoadOlder={engine.loadOlder}
+                    />
+                  }
+                  footer={
+                    <ChatListFooterArea
+                      sessionId={sessionId}
+                      notice={timeline.hasNewerMessages ? null : timeline.notice}
+                      onRequest={showAsked}
+                      onRequestEnd={engine.requestEnded}
+                    />
+                  }
+                  startsAtTail={startsAtTail}
+                  startPlace={startPlace}
+                  isUnderGlass={isUnderGlass}
+                  coveredTop={coveredTop}
+                  onMoved={(metrics) => {
+                    engine.moved(metrics);
+                    collapseBar.listMoved();
+                  }}
+                  onStartReached={engine.startReached}
+                  onRowsSeen={visibility.setVisible}
+                />
+              </SettlingStream>
             </LongRequestContext>
           </UnfoldingContext>
         </AgentNameContext>
@@ -215,7 +233,8 @@ function useColumnWidth() {
   return { columnWidth, noteLayout };
 }
 
-function useExpandedGroups(sessionId: string, rows: readonly ChatRow[]) {
+/** @param foundId a row to which the user has jumped: steps that contain the message are expanded */
+function useExpandedGroups(sessionId: string, rows: readonly ChatRow[], foundId: string | null) {
   const startExpanded = useSetting('viewInline');
   /** In the order in which they were pressed. A group that has left the rows keeps its entry, in case it comes back. */
   const [toggledIds, setToggledIds] = useState(() => conversationState(sessionId).toggledGroupIds);
@@ -231,6 +250,12 @@ function useExpandedGroups(sessionId: string, rows: readonly ChatRow[]) {
   const expanded = startExpanded
     ? groups.filter(({ id }) => !toggledIds.includes(id))
     : toggledIds.flatMap((id) => groups.find((group) => group.id === id) ?? []);
+  const [openedFor, setOpenedFor] = useState<string | null>(null);
+  if (foundId !== openedFor) {
+    setOpenedFor(foundId);
+    const isClosed = groups.some(({ id }) => id === foundId) && !expanded.some(({ id }) => id === foundId);
+    if (foundId && isClosed) toggleGroup(foundId, false);
+  }
   return { expandedIds: new Set(expanded.map(({ id }) => id)), lastExpanded: expanded.at(-1), toggleGroup };
 }
 

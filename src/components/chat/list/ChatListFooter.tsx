@@ -1,5 +1,5 @@
 /** What the chat list shows below its rows. */
-import { useRef } from 'react';
+import { useEffect } from 'react';
 import { type LayoutChangeEvent, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { ConversationInteractionLinks } from '@/components/decisions/LegacyInteractionEntry';
@@ -8,7 +8,6 @@ import { MarkdownView } from '@/components/markdown/MarkdownView';
 import { Icon } from '@/components/ui/icons/Icon';
 import { layout } from '@/components/ui/layout/ContentColumn';
 import { Text } from '@/components/ui/Text';
-import { UnfoldingContext } from '@/components/ui/unfolding';
 import { useSessionControlledByUser } from '@/sync/store/sessionHooks';
 import { runtimeNoticeText } from '@/sync/transcript/live/liveNotices';
 import { t } from '@/text';
@@ -18,27 +17,23 @@ import { LiveBubble } from '../live/LiveBubble';
 type ChatListFooterAreaProps = {
   sessionId: string;
   notice: string | null;
-  /**
-   * Scrolls to the start of an agent's request, with which the footer begins. Returns false if there was no need to.
-   */
-  onRequest: (footerHeight: number) => boolean;
+  /** Called for each layout of an agent's request, with which the footer begins. */
+  onRequest: (requestId: string, footerHeight: number) => void;
+  /** Keeps its identity. */
+  onRequestEnd: () => void;
 };
 
-export function ChatListFooterArea({ sessionId, notice, onRequest }: ChatListFooterAreaProps) {
+export function ChatListFooterArea({ sessionId, notice, onRequest, onRequestEnd }: ChatListFooterAreaProps) {
   const controlledByUser = useSessionControlledByUser(sessionId);
   const { permission, secret, question } = useOpenRequests(sessionId);
   const requestId = (permission ?? secret ?? question)?.id;
-  const shownId = useRef<string>(undefined);
+  useEffect(() => (requestId ? onRequestEnd : undefined), [requestId, onRequestEnd]);
   const showRequest = ({ nativeEvent }: LayoutChangeEvent) => {
-    if (!requestId || shownId.current === requestId) return;
-    if (onRequest(nativeEvent.layout.height)) shownId.current = requestId;
+    if (requestId) onRequest(requestId, nativeEvent.layout.height);
   };
   return (
     <View style={styles.footer} onLayout={showRequest}>
-      {/* What unfolds at the very end is only seen if the list goes on following its end. */}
-      <UnfoldingContext value={null}>
-        <ConversationInteractionLinks sessionId={sessionId} />
-      </UnfoldingContext>
+      <ConversationInteractionLinks sessionId={sessionId} />
       {!!notice && <RuntimeNoticeBubble notice={notice} />}
       <ChatFooter controlledByUser={controlledByUser} />
     </View>

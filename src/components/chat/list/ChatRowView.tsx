@@ -42,11 +42,13 @@ type ChatRowViewProps = {
 };
 
 export const ChatRowView = memo(function ChatRowView(props: ChatRowViewProps) {
-  return (
-    <RowBoundary content={props.row}>
+  const { row, sessionId } = props;
+  const content = (
+    <RowBoundary content={row}>
       <RowContent {...props} />
     </RowBoundary>
   );
+  return isLiveTailSentinel(row) ? content : <WhenSettled sessionId={sessionId}>{content}</WhenSettled>;
 });
 
 function RowContent(props: ChatRowViewProps) {
@@ -84,14 +86,13 @@ function RowContent(props: ChatRowViewProps) {
     );
   }
   const isCall = row.kind === 'tool-call' && !isRailStateToolMessage(row);
-  const message = (
+  return (
     <VisibleRow store={visibility} rowId={row.id}>
       <View {...(isCall && article)} style={[styles.frame, isHighlighted && styles.highlighted]}>
         <MessageView message={row} metadata={metadata} sessionId={sessionId} {...offersOf(row, props)} />
       </View>
     </VisibleRow>
   );
-  return row.kind === 'agent-text' ? <WhenSettled sessionId={sessionId}>{message}</WhenSettled> : message;
 }
 
 export function VisibleRow({

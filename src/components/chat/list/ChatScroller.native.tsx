@@ -9,6 +9,7 @@ import {
   View,
   type ViewToken,
 } from 'react-native';
+import { noteScroll } from '@/components/ui/watchSeen';
 import {
   CHAT_LIST_DISABLE_VIRTUALIZATION,
   CHAT_LIST_NATIVE_MAX_RENDER_BATCH,
@@ -55,6 +56,15 @@ export function ChatScroller({
     return () => driver.attach(null);
   }, [driver]);
 
+  const showInRow = (rowId: string, share: number, animated: boolean) => {
+    const index = rows.findIndex(({ id }) => id === rowId);
+    if (index < 0) return;
+    driver.leaveTail();
+    // Not `viewPosition`, which puts the start of a row that is taller than the screen out of sight.
+    const place = JUMP_VIEW_POSITION * (driver.measured()?.viewportHeight ?? 0);
+    list.current?.scrollToIndex({ index, animated, viewOffset: place - share * driver.rowHeight(rowId) });
+  };
+
   useImperativeHandle(ref, () => ({
     isFollowing: () => driver.isFollowing(),
     scrollToTail: (animated) => driver.scrollToTail(animated),
@@ -67,15 +77,18 @@ export function ChatScroller({
       list.current?.scrollToOffset({ offset: metrics.contentHeight - heightPx, animated: false });
       return true;
     },
-    isLowerThan: (heightPx) => (driver.measured()?.viewportHeight ?? heightPx) < heightPx,
-    scrollToRow: (rowId, animated) => {
-      const index = rows.findIndex(({ id }) => id === rowId);
-      if (index < 0) return;
+    scrollToStart: (rowId, coveredTopPx, belowPx) => {
+      const metrics = driver.measured();
+      const top = driver.rowTop(rowId);
+      if (!metrics || top === null) return false;
+      if (coveredTopPx + driver.rowHeight(rowId) + belowPx <= metrics.viewportHeight) return false;
       driver.leaveTail();
-      // Not `viewPosition`, which puts the start of a row that is taller than the screen out of sight.
-      const viewOffset = JUMP_VIEW_POSITION * (driver.measured()?.viewportHeight ?? 0);
-      list.current?.scrollToIndex({ index, animated, viewOffset });
+      list.current?.scrollToOffset({ offset: top - coveredTopPx, animated: false });
+      return true;
     },
+    isLowerThan: (heightPx) => (driver.measured()?.viewportHeight ?? heightPx) < heightPx,
+    scrollToRow: (rowId, animated) => showInRow(rowId, 0, animated),
+    scrollToWords: (rowId, { share }, animated) => showInRow(rowId, share, animated),
     keepPlaceDuring: (load) => driver.keepPlaceDuring(load),
     readerPlace: () => driver.readerPlace(),
     showPlace: (place) => driver.showPlace(place),
@@ -125,10 +138,17 @@ export function ChatScroller({
         onScrollBeginDrag={() => {
           closeMessageSelection();
           driver.dragBegan();
+          noteScroll();
         }}
-        onScrollEndDrag={(event) => driver.dragEnded(metricsOf(event))}
+        onScrollEndDrag={(event) => {
+          driver.dragEnded(metricsOf(event));
+          noteScroll();
+        }}
         onMomentumScrollBegin={() => driver.momentumBegan()}
-        onMomentumScrollEnd={() => driver.momentumEnded()}
+        onMomentumScrollEnd={() => {
+          driver.momentumEnded();
+          noteScroll();
+        }}
         // The row is not laid out yet: the jump's next attempt finds it from nearby.
         onScrollToIndexFailed={({ index, averageItemLength }) =>
           list.current?.scrollToOffset({ offset: Math.max(0, averageItemLength * index), animated: false })

@@ -1,15 +1,17 @@
 /** Scrolls the chat's rows in a document: in a browser and in the desktop host. */
-import { useCallback, useEffect, useImperativeHandle, useLayoutEffect, useState } from 'react';
+import { use, useCallback, useEffect, useImperativeHandle, useLayoutEffect, useState } from 'react';
 import { type NativeScrollEvent, type NativeSyntheticEvent, ScrollView } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { ui } from '@/theme/sizeTokens';
+import { ShownGeneration } from '../live/WhenSettled';
+import { findWords, markWords, scrollSideways } from '../scroll/foundWords';
 import { readerPlaceIn, scrollToPlace } from '../scroll/readerPlace';
 import { ALL_ROWS, sliceRenderTail } from '../scroll/renderWindow';
 import { isNearTail, tailDistancePx } from '../scroll/tailMetrics';
 import { useOverlayScrollbarWhileScrolling } from '../scroll/useOverlayScrollbarWhileScrolling';
 import { useStickToBottom } from '../scroll/useStickToBottom';
 import { closeSelectionOnDrag } from '../selection/closeSelectionOnDrag';
-import { PlaceKeeper, rowTopOnScreen } from './PlaceKeeper';
+import { PlaceKeeper, rowOf, rowTopOnScreen } from './PlaceKeeper';
 import {
   type ChatScrollerProps,
   JUMP_VIEW_POSITION,
@@ -53,6 +55,14 @@ export function ChatScroller({
   useOverlayScrollbarWhileScrolling(element, isUnderGlass, isFollowing);
   useEffect(() => (element ? closeSelectionOnDrag(element) : undefined), [element]);
 
+  const showAt = (top: number, animated: boolean) => {
+    if (!element) return;
+    // Rows that rendered since the list left its end may have brought it back there.
+    stick.releaseFollowing();
+    const place = element.getBoundingClientRect().top + JUMP_VIEW_POSITION * element.clientHeight;
+    element.scrollBy({ top: top - place, behavior: animated ? 'smooth' : 'auto' });
+  };
+
   useImperativeHandle(ref, () => ({
     isFollowing,
     scrollToTail: (animated) => stick.scrollToBottom(animated ? 'smooth' : 'auto'),
@@ -69,14 +79,27 @@ export function ChatScroller({
       element.scrollTop = element.scrollHeight - heightPx;
       return true;
     },
+    scrollToStart: (rowId, coveredTopPx, belowPx) => {
+      const row = element && rowOf(element, rowId)?.getBoundingClientRect();
+      if (!element || !row || coveredTopPx + row.height + belowPx <= element.clientHeight) return false;
+      stick.releaseFollowing();
+      element.scrollTop += row.top - element.getBoundingClientRect().top - coveredTopPx;
+      return true;
+    },
     isLowerThan: (heightPx) => !!element && element.clientHeight < heightPx,
     scrollToRow: (rowId, animated) => {
       const top = element && rowTopOnScreen(element, rowId);
-      if (!element || top === null) return;
-      // Rows that rendered since the list left its end may have brought it back there.
-      stick.releaseFollowing();
-      const place = element.getBoundingClientRect().top + JUMP_VIEW_POSITION * element.clientHeight;
-      element.scrollBy({ top: top - place, behavior: animated ? 'smooth' : 'auto' });
+      if (top !== null) showAt(top, animated);
+    },
+    scrollToWords: (rowId, { words }, animated) => {
+      const row = element && rowOf(element, rowId);
+      if (!row) return;
+      const range = findWords(row, words);
+      if (range) {
+        scrollSideways(range, element);
+        markWords(range);
+      }
+      showAt((range ?? row).getBoundingClientRect().top, animated);
     },
     // `PlaceKeeper` handles every change of the rows.
     keepPlaceDuring: async (load) => void (await load(() => {})),
@@ -121,7 +144,7 @@ export function ChatScroller({
       onScroll={reportScroll}
       onContentSizeChange={reportGrowth}
     >
-      <PlaceKeeper element={element} stick={stick}>
+      <PlaceKeeper element={element} stick={stick} streamGeneration={use(ShownGeneration)}>
         {header}
         {sliceRenderTail(rows, renderCount).map((row) => (
           <div key={row.id} data-anchor-key={row.id} style={CELL}>

@@ -11,9 +11,19 @@ import {
   resolvePrependShift,
 } from '../scroll/prependAnchors';
 import { type ScrollAnchor, startScrollAnchor } from '../scroll/scrollAnchor';
+import { seenTextsOf, shiftOfTexts } from '../scroll/seenTexts';
 import type { StickToBottom } from '../scroll/stickToBottom';
+import { LIVE_TAIL_SENTINEL_ID } from './chatRows';
 
-type Props = { element: HTMLElement | null; stick: StickToBottom<HTMLElement>; children: ReactNode };
+type Props = {
+  element: HTMLElement | null;
+  stick: StickToBottom<HTMLElement>;
+  /** Changes when a finished message replaces the streamed answer. */
+  streamGeneration?: number;
+  children: ReactNode;
+};
+
+type Seen = { rows: readonly PrependAnchor[]; streamed: ReturnType<typeof seenTextsOf> };
 
 /** A class, since no hook runs right before React changes the document. */
 export class PlaceKeeper extends Component<Props> {
@@ -24,8 +34,8 @@ export class PlaceKeeper extends Component<Props> {
     this.watchElement();
   }
 
-  override getSnapshotBeforeUpdate(): readonly PrependAnchor[] | null {
-    const { element, stick } = this.props;
+  override getSnapshotBeforeUpdate(previous: Props): Seen | null {
+    const { element, stick, streamGeneration } = this.props;
     // Rows that shrank have reduced the offset. Once this update adds a row, that would look as if the reader had
     // scrolled.
     stick.judgeScroll();
@@ -36,23 +46,24 @@ export class PlaceKeeper extends Component<Props> {
       const { top, height } = row.getBoundingClientRect();
       return { key: row.dataset.anchorKey ?? '', top, height };
     });
-    return capturePrependAnchors(candidates, element.getBoundingClientRect().top);
+    const rows = capturePrependAnchors(candidates, element.getBoundingClientRect().top);
+    const isReplacing = streamGeneration !== previous.streamGeneration;
+    return { rows, streamed: isReplacing ? seenTextsOf(element, rowOf(element, LIVE_TAIL_SENTINEL_ID)) : [] };
   }
 
-  override componentDidUpdate(
-    previous: Props,
-    _state: unknown,
-    anchors: readonly PrependAnchor[] | null,
-  ): void {
+  override componentDidUpdate(previous: Props, _state: unknown, seen: Seen | null): void {
     const { element, stick } = this.props;
     if (element !== previous.element) this.watchElement();
-    if (!element || !anchors) {
+    if (!element || !seen) {
       stick.contentChanged();
       return;
     }
     // Measured on screen, so that only what the browser's own anchoring has left over is written: a write would end a
     // running scroll.
-    const shift = resolvePrependShift(anchors, (key) => rowTopOnScreen(element, key))?.shift ?? 0;
+    const shift =
+      shiftOfTexts(element, seen.streamed) ??
+      resolvePrependShift(seen.rows, (key) => rowTopOnScreen(element, key))?.shift ??
+      0;
     if (Math.abs(shift) >= PREPEND_SHIFT_MIN_PX) element.scrollTop += shift;
     this.scrollAnchor?.note();
   }
@@ -74,5 +85,9 @@ export class PlaceKeeper extends Component<Props> {
 
 /** Null for a row that is not rendered. */
 export function rowTopOnScreen(list: HTMLElement, rowId: string): number | null {
-  return list.querySelector(`[data-anchor-key="${CSS.escape(rowId)}"]`)?.getBoundingClientRect().top ?? null;
+  return rowOf(list, rowId)?.getBoundingClientRect().top ?? null;
+}
+
+export function rowOf(list: HTMLElement, rowId: string): Element | null {
+  return list.querySelector(`[data-anchor-key="${CSS.escape(rowId)}"]`);
 }

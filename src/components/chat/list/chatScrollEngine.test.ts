@@ -22,8 +22,10 @@ function shown() {
     leaveTail: vi.fn(),
     scrollToLast: vi.fn(),
     followIfNearTail: vi.fn(),
+    scrollToStart: vi.fn(() => false),
     isLowerThan: vi.fn(),
     scrollToRow: vi.fn(),
+    scrollToWords: vi.fn(),
     readerPlace: vi.fn(() => null),
     showPlace: vi.fn(),
     returnTo: vi.fn(() => false),
@@ -63,6 +65,25 @@ test('a list that follows its end loads older pages only by hand', () => {
   engine.loadOlder();
   expect(ports.loadOlderMessages).toHaveBeenCalledOnce();
 });
+
+test.each([
+  ['stays there', [3000], 1],
+  ['scrolls on to the answers', [3000, 3400], 1],
+  ['scrolls up', [3000, 2900], 0],
+])(
+  'a list that has left its end for a long request follows it again after the answer, if the reader %s',
+  (_, offsets, times) => {
+    const { engine, surface, scroll } = shown();
+    surface.isFollowing.mockReturnValue(true);
+    surface.scrollToStart.mockReturnValue(true);
+    engine.readCard('card', 60, 700);
+    surface.isFollowing.mockReturnValue(false);
+    for (const offset of offsets) scroll(offset);
+    engine.requestEnded();
+    engine.requestEnded();
+    expect(surface.scrollToTail).toHaveBeenCalledTimes(times);
+  },
+);
 
 test('the list is notified only when scrolling crosses 300 px from the end, and not on its way there', () => {
   const { ports, surface, scroll } = shown();

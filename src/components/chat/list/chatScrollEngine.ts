@@ -10,6 +10,7 @@ import {
   observeAutoLoadOlderScroll,
   requestAutoLoadOlder,
 } from '../scroll/autoLoadOlder';
+import type { FoundWords } from '../scroll/foundWords';
 import type { ReaderPlace } from '../scroll/readerPlace';
 import { type CompleteMetrics, nativeTailDistancePx } from '../scroll/scrollMetrics';
 import { type PageLoad, type ScrollSurface, START_REACHED_VIEWPORTS } from './scrollSurface';
@@ -22,6 +23,10 @@ const JUMP_HIGHLIGHT_MS = 4000;
 const UNFOLDED_AFTER_MS = 200;
 /** The place is measured no more often than this while the reader scrolls. */
 const PLACE_AFTER_MS = 150;
+/** The request below repeats what stands in the header. */
+const CARD_HEADER_HEIGHT_PX = 52;
+/** Until the list reports where it has scrolled to. */
+const UNKNOWN_OFFSET = Number.POSITIVE_INFINITY;
 
 export type ChatScrollPorts = Pick<Sync, 'loadOlderMessages' | 'loadNewerMessages' | 'loadLatestMessages'> & {
   transcript(): Pick<
@@ -49,6 +54,11 @@ export class ChatScrollEngine {
   /** The reader has scrolled up from the end. Where newer messages are missing, only the newest page leads back to it. */
   private hasLeftTail = false;
   private width = 0;
+  /**
+   * Where the list has left its end by itself, to show the start of a long request. Null once the reader has scrolled up
+   * from there, or to the end.
+   */
+  private requestOffset: number | null = null;
 
   constructor(
     private readonly sessionId: string,
@@ -63,12 +73,19 @@ export class ChatScrollEngine {
 
   readonly moved = (metrics: CompleteMetrics): void => {
     const { offsetY, viewportHeight } = metrics;
+    if (this.requestOffset === UNKNOWN_OFFSET) this.requestOffset = offsetY;
+    else if (this.isFollowing() || offsetY < (this.requestOffset ?? 0)) this.requestOffset = null;
     this.noteWindowEnd(metrics);
     this.autoLoad = observeAutoLoadOlderScroll(this.autoLoad, { distanceFromStart: offsetY, viewportHeight });
     // A list that follows its end is on its way there: a fast stream or a glide must not make the button flicker.
     this.noteTailDistance(this.isFollowing() ? 0 : nativeTailDistancePx(metrics));
     if (this.isFollowing()) this.place = null;
     else this.notePlaceSoon();
+  };
+
+  /** Called when another row shows what the reader sees, in the same place and perhaps at the same height. */
+  readonly rowsReplaced = (): void => {
+    if (!this.isFollowing()) this.notePlaceSoon();
   };
 
   /** Where the reader is. Null if they follow the end. */
@@ -144,7 +161,22 @@ export class ChatScrollEngine {
 
   /** Shows the first line of a form at the list's end that is taller than the screen, instead of its last line. */
   readonly readLast = (heightPx: number): boolean =>
-    this.isFollowing() && (this.surface?.scrollToLast(heightPx) ?? false);
+    this.readRequest((surface) => surface.scrollToLast(heightPx));
+
+  /**
+   * Shows where the card of a tool begins, if it doesn't fit on the screen together with the request below it. What the
+   * agent writes between them meanwhile doesn't count.
+   */
+  readonly readCard = (rowId: string, coveredTopPx: number, requestHeightPx: number): boolean =>
+    this.readRequest((surface) =>
+      surface.scrollToStart(rowId, coveredTopPx, requestHeightPx - CARD_HEADER_HEIGHT_PX),
+    );
+
+  /** Follows the end again, which the list has left only for this request. */
+  readonly requestEnded = (): void => {
+    if (this.requestOffset !== null && !this.isFollowing()) this.surface?.scrollToTail(false);
+    this.requestOffset = null;
+  };
 
   /** Does the same for a form that is a row. */
   readonly readRow = (rowId: string, heightPx: number): void => {
@@ -159,14 +191,15 @@ export class ChatScrollEngine {
     this.surface?.scrollToRow(rowId, false);
   }
 
-  /** Shows the row and highlights it. */
-  jumpToRow(rowId: string): void {
+  /** Shows the row, at the words that a search has found in it, and highlights it. */
+  jumpToRow(rowId: string, found?: FoundWords): void {
     this.cancelAttempt();
     this.surface?.leaveTail();
     const attempt = (number: number) => {
       if (number < JUMP_ATTEMPTS)
         this.cancelAttempt = this.clock.after(JUMP_RETRY_MS, () => attempt(number + 1));
-      this.surface?.scrollToRow(rowId, number > 1);
+      if (found) this.surface?.scrollToWords(rowId, found, number > 1);
+      else this.surface?.scrollToRow(rowId, number > 1);
       this.ports.highlight(rowId);
       this.cancelFading();
       this.cancelFading = this.clock.after(JUMP_HIGHLIGHT_MS, () => this.ports.highlight(null));
@@ -190,6 +223,12 @@ export class ChatScrollEngine {
     this.cancelAttempt();
     this.cancelFading();
     this.ports.highlight(null);
+  }
+
+  private readRequest(scrollToStart: (surface: ScrollSurface) => boolean): boolean {
+    const hasScrolled = this.surface !== null && this.isFollowing() && scrollToStart(this.surface);
+    if (hasScrolled) this.requestOffset = UNKNOWN_OFFSET;
+    return hasScrolled;
   }
 
   /** Once the window has another size, it is too late: the rows have moved already. */

@@ -1,5 +1,6 @@
 /** The contract between the chat list and what scrolls it: a phone's list, or an element of the document. */
 import type { ReactElement, Ref } from 'react';
+import type { FoundWords } from '../scroll/foundWords';
 import type { ReaderPlace } from '../scroll/readerPlace';
 import type { CompleteMetrics } from '../scroll/scrollMetrics';
 import type { ChatRow } from './chatRows';
@@ -31,10 +32,17 @@ export type ScrollSurface = {
    * Scrolls to where the last `heightPx` pixels begin. Returns false, without scrolling, if they fit into the viewport.
    */
   scrollToLast(heightPx: number): boolean;
+  /**
+   * Scrolls to where a row begins, below what covers the list's top. Returns false, without scrolling, if the row fits
+   * into the viewport together with `belowPx` of something else.
+   */
+  scrollToStart(rowId: string, coveredTopPx: number, belowPx: number): boolean;
   /** Whether the viewport is lower than this; false while its height is unknown. */
   isLowerThan(heightPx: number): boolean;
   /** Does nothing for a row that is not there. */
   scrollToRow(rowId: string, animated: boolean): void;
+  /** Does the same for words in a row, and marks them if it can. */
+  scrollToWords(rowId: string, found: FoundWords, animated: boolean): void;
   keepPlaceDuring(load: PageLoad): Promise<void>;
   /** Null while the list has not been measured, or has another width, for which its rows have yet to render. */
   readerPlace(width: number): ReaderPlace | null;

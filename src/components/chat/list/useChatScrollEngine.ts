@@ -11,8 +11,8 @@ import { useLatest } from '@/loading/useLatest';
 import { useStorage } from '@/sync/store/storage';
 import type { SessionTimeline } from '@/sync/store/transcriptHooks';
 import { sync } from '@/sync/sync';
-import { peekMessageJump, requestMessageJump } from '@/sync/transcript/jumps/messageJump';
-import { type JumpRow, registerReplyJump } from '@/sync/transcript/jumps/replyJump';
+import { type MessageJump, peekMessageJump, requestMessageJump } from '@/sync/transcript/jumps/messageJump';
+import { indexOfMessage, type JumpRow, registerReplyJump } from '@/sync/transcript/jumps/replyJump';
 import { subscribeSessionTailRestore } from '@/sync/transcript/jumps/tailRestore';
 import { usePendingMessageJump } from '@/sync/transcript/jumps/usePendingMessageJump';
 import { addTranscriptList } from '@/sync/transcript/loadRules/liveSubscription';
@@ -21,7 +21,8 @@ import { residentTranscript } from '@/sync/transcriptLoader/pagePlan';
 import { t } from '@/text';
 import { lazyModule } from '@/utils/lazyModule';
 import { conversationState, isLayoutSwitch, type KeptPlace } from '../conversationState';
-import { getMeasuredHeight, rememberFoldChoice, userTextFoldKey } from '../fold/foldMemory';
+import { getMeasuredHeight, rememberFoldChoice, thinkingFoldKey, userTextFoldKey } from '../fold/foldMemory';
+import { type FoundWords, findShare } from '../scroll/foundWords';
 import type { ReaderPlace } from '../scroll/readerPlace';
 import type { ChatRow } from './chatRows';
 import { ChatScrollEngine } from './chatScrollEngine';
@@ -113,7 +114,7 @@ export function useChatScrollEngine(sessionId: string, rows: readonly ChatRow[],
       const row = rows[index];
       if (!row) return false;
       if (returnsTo && isReturn(sessionId, returnsTo)) engine.returnTo({ ...returnsTo, rowId: row.id });
-      else engine.jumpToRow(row.id);
+      else engine.jumpToRow(row.id, foundIn(row, peekMessageJump(sessionId)));
       return true;
     },
     onNotFound: (messageId) => {
@@ -170,6 +171,17 @@ function keptPlace(rows: readonly ChatRow[], place: ReaderPlace): KeptPlace | nu
 
 function recordIdOf({ realID, persistedMessageIds }: JumpRow): string | undefined {
   return realID ?? persistedMessageIds?.[0];
+}
+
+/** What a search has found in the row. Thinking is unfolded, so that it can be seen. */
+function foundIn(row: ChatRow, jump: MessageJump | null): FoundWords | undefined {
+  if (!jump?.words) return;
+  const { words, messageId } = jump;
+  const messages = 'messages' in row ? row.messages : [row];
+  const message = messages[indexOfMessage(messages, messageId)];
+  if (message?.kind === 'agent-text' && message.isThinking)
+    rememberFoldChoice(thinkingFoldKey(message.id), false);
+  return { words, share: message && 'text' in message ? findShare(message.text, words) : 0 };
 }
 
 /**

@@ -4,11 +4,10 @@ import { View } from 'react-native';
 import { useWaitsForUser } from '@/components/decisions/useWaitsForUser';
 import { useSessionFiles } from '@/components/files/useSessionFiles';
 import { wobbaBubbleFillsColumn } from '@/components/ui/bubble/bubbleWidth';
-import { useScreenCovered } from '@/hooks/useScreenActive';
 import { wobbaReplyMarkdown } from '@/sync/personas/texts/replyText';
 import type { Metadata } from '@/sync/session/sessionMetadata';
 import { useSessionAwaitingTailOutput } from '@/sync/store/sessionHooks';
-import { useSessionLiveStream, useSessionLiveStreamInterrupted } from '@/sync/store/transcriptHooks';
+import { useSessionLiveStreamInterrupted } from '@/sync/store/transcriptHooks';
 import { sync } from '@/sync/sync';
 import { LIVE_USER_ID_PREFIX } from '@/sync/transcript/live/liveStream';
 import { errorText } from '@/utils/errorText';
@@ -24,7 +23,7 @@ import { PREVIEW_TAIL_CHARS, tailLine } from './streamLines';
 import { useStreamUntilSettled } from './WhenSettled';
 
 export function LiveTail({ sessionId, metadata }: { sessionId: string; metadata: Metadata | null }) {
-  const stream = useStreamUntilSettled(sessionId, useSessionLiveStream(sessionId, useScreenCovered()));
+  const stream = useStreamUntilSettled(sessionId);
   const isInterrupted = useSessionLiveStreamInterrupted(sessionId);
   const isAwaited = useSessionAwaitingTailOutput(sessionId);
   const waitsForUser = useWaitsForUser(sessionId);

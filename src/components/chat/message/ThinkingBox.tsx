@@ -1,6 +1,6 @@
 /** The agent's thinking, of which only the last words show until it is expanded. */
 
-import { useState } from 'react';
+import { useSyncExternalStore } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { touchSize } from '@/components/ui/hitArea';
@@ -10,13 +10,17 @@ import type { AgentTextMessage } from '@/sync/transcript/reducer/reducerTypes';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { Typography } from '@/theme/typography';
+import { getFoldChoice, rememberFoldChoice, subscribeFoldChoices, thinkingFoldKey } from '../fold/foldMemory';
 import { messageDefaultOpen } from '../fold/foldRules';
 import { PREVIEW_TAIL_CHARS, tailLine } from '../live/streamLines';
 import { useArticle } from '../speaker';
 import { ReplyMarkdown } from './ReplyMarkdown';
 
 export function ThinkingBox({ message, sessionId }: { message: AgentTextMessage; sessionId: string }) {
-  const [open, setOpen] = useState(messageDefaultOpen(message));
+  const foldKey = thinkingFoldKey(message.id);
+  const readChoice = () => getFoldChoice(foldKey);
+  const isFolded = useSyncExternalStore(subscribeFoldChoices, readChoice, readChoice);
+  const open = isFolded === undefined ? messageDefaultOpen(message) : !isFolded;
   return (
     <View {...useArticle('agent', message.createdAt)} style={styles.place}>
       <View style={styles.box} testID="thinking-box">
@@ -24,7 +28,7 @@ export function ThinkingBox({ message, sessionId }: { message: AgentTextMessage;
           accessibilityLabel={t('i18nSession.thinking')}
           aria-expanded={open}
           hitSlop={ui.space[2]}
-          onPress={() => setOpen(!open)}
+          onPress={() => rememberFoldChoice(foldKey, open)}
           style={[styles.header, open && styles.ruled]}
         >
           <Text style={styles.label}>{`${t('sessionInfo.thinking')}...`}</Text>

@@ -68,7 +68,9 @@ export function UserTextBubble({ message, sessionId, branch }: UserTextBubblePro
       menuEntries={bubble.surfaceProps.menuEntries}
     >
       <View style={styles.row}>
-        {message.meta?.deliveryState && <DeliveryMark meta={message.meta} cardId={cardId} />}
+        {message.meta?.deliveryState && (
+          <DeliveryMark meta={message.meta} cardId={cardId} menuEntries={bubble.surfaceProps.menuEntries} />
+        )}
         <MessageLongPressContext value={bubble.longPressContext}>
           <MessageMenuSurface
             {...bubble.surfaceProps}

@@ -64,6 +64,6 @@ function rowAt(list: HTMLElement, line: number): Element | null {
   return row;
 }
 
-function readingLineOf(list: HTMLElement): number {
+export function readingLineOf(list: HTMLElement): number {
   return list.getBoundingClientRect().top + READING_LINE * list.clientHeight;
 }

@@ -5,7 +5,7 @@ import { type ScrollingElement, StickToBottom } from './stickToBottom';
 function attached(following = true) {
   const clock = manualClock();
   const seen = { frames: 0, watchers: 0 };
-  let listeners = { scrolled() {}, resized() {}, lostContent() {} };
+  let listeners = { scrolled() {}, resized() {}, changed() {} };
   const stick = new StickToBottom<ScrollingElement>(
     {
       now: clock.now,

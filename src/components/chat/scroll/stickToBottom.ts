@@ -18,8 +18,11 @@ export type StickToBottomPorts<Element> = {
   now(): number;
   /** Returns the function that cancels the frame. */
   nextFrame(run: () => void): () => void;
-  /** Reports scrolling, each new size of the element or its content, and at once each node that is removed from it. */
-  watch(element: Element, listeners: { scrolled(): void; resized(): void; lostContent(): void }): () => void;
+  /**
+   * Reports scrolling, each new size of the element or its content, and each change of its nodes and texts. The latter
+   * comes before the next event, so that no press meets content that has grown and isn't followed yet.
+   */
+  watch(element: Element, listeners: { scrolled(): void; resized(): void; changed(): void }): () => void;
 };
 
 export function shouldKeepFrameSync(now: number, lastActive: number): boolean {
@@ -55,7 +58,7 @@ export class StickToBottom<Element extends ScrollingElement> {
     this.unwatch = this.ports.watch(element, {
       scrolled: () => this.judgeScroll(),
       resized: () => this.keepAtEnd(),
-      lostContent: () => this.contentChanged(),
+      changed: () => this.contentChanged(),
     });
     this.notePlace(element);
     this.setFollowing(this.following);

@@ -7,14 +7,12 @@ const BROWSER: StickToBottomPorts<HTMLElement> = {
     const frame = requestAnimationFrame(run);
     return () => cancelAnimationFrame(frame);
   },
-  watch: (element, { scrolled, resized, lostContent }) => {
+  watch: (element, { scrolled, resized, changed }) => {
     const sizes = new ResizeObserver(resized);
     sizes.observe(element);
     if (element.firstElementChild) sizes.observe(element.firstElementChild);
-    const changes = new MutationObserver((records) => {
-      if (records.some(({ removedNodes }) => removedNodes.length > 0)) lostContent();
-    });
-    changes.observe(element, { childList: true, subtree: true });
+    const changes = new MutationObserver(changed);
+    changes.observe(element, { childList: true, characterData: true, subtree: true });
     element.addEventListener('scroll', scrolled, { passive: true });
     return () => {
       sizes.disconnect();

@@ -69,7 +69,7 @@ export function SessionSearchScreen() {
             onOpen={(found, hit) => {
               noteOpening(searched);
               noteOpenedHit(searched, found.sessionId, hit?.messageId);
-              openResult(found, hit, machineId);
+              openResult(found, hit, machineId, searched);
             }}
           />
         </ContentColumn>
@@ -140,8 +140,9 @@ function openResult(
   { sessionId }: SessionSearchResult,
   hit: SessionSearchHit | undefined,
   machineId: string | undefined,
+  words: string,
 ): void {
-  if (hit) openAtMessage(sessionId, hit.messageId, machineId);
+  if (hit) openAtMessage(sessionId, hit.messageId, machineId, words);
   else openConversation(sessionId, { machineId });
 }
 

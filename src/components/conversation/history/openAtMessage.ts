@@ -9,14 +9,15 @@ import { sessionHref } from '@/sync/personas/wobbaRoutes';
 import { requestMessageJump } from '@/sync/transcript/jumps/messageJump';
 import { currentRoute } from '@/utils/currentRoute';
 
-/** Opens a conversation scrolled to one of its messages. */
+/** Opens a conversation scrolled to one of its messages, or to the words that a search has found in it. */
 export function openAtMessage(
   sessionId: string,
   messageId: string,
   machineId = machineIdForSession(sessionId),
+  words?: string,
 ): void {
   // This comes before the navigation, since a conversation without a requested position opens at its end.
-  requestMessageJump(sessionId, messageId);
+  requestMessageJump(sessionId, messageId, Date.now(), words);
   if (!continuationTailFor(sessionId)) openConversation(sessionId, { machineId });
   // `openConversation` would open the continuation of this conversation, which doesn't contain the message.
   else if (isSplitShellNow())

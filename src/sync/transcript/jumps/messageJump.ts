@@ -11,15 +11,25 @@ export const MESSAGE_JUMP_HOLD_MS = 20_000;
 export const MESSAGE_JUMP_MAX_OLDER_PAGES = 20;
 
 /** Stays the same object while it is pending; another jump to the same message is another object. */
-export type MessageJump = { readonly sessionId: string; readonly messageId: string };
+export type MessageJump = {
+  readonly sessionId: string;
+  readonly messageId: string;
+  /** What a search has found in the message. */
+  readonly words?: string;
+};
 
 const pending = new Map<string, { jump: MessageJump; filedAt: number }>();
 const subscribers = createListeners('message jump');
 const settleListeners = createListeners<[sessionId: string]>('settled jump');
 
-export function requestMessageJump(sessionId: string, messageId: string, now = Date.now()): void {
+export function requestMessageJump(
+  sessionId: string,
+  messageId: string,
+  now = Date.now(),
+  words?: string,
+): void {
   if (!sessionId || !messageId) return;
-  pending.set(sessionId, { jump: { sessionId, messageId }, filedAt: now });
+  pending.set(sessionId, { jump: { sessionId, messageId, words }, filedAt: now });
   subscribers.emit();
 }
 

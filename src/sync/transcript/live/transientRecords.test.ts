@@ -80,7 +80,18 @@ test('a record that comes twice is dropped, and a missing one has the transcript
   expect(catchUp).toHaveBeenCalledExactlyOnceWith('a');
   forgetTransientFrames('a');
   expect(piece(1)).toBe(true);
-  expect(liveStream()?.text).toBe('34681');
+  // Each ellipsis stands for a part that was streamed before or between.
+  expect(liveStream()?.text).toBe('…346…8…1');
+});
+
+test('a message that begins after a pause lacks nothing, though its first pieces are the first to arrive', () => {
+  vi.useFakeTimers();
+  removeLiveSubscriber('a');
+  addLiveSubscriber('a');
+  vi.advanceTimersByTime(10_000);
+  apply({ type: 'text-delta', text: 'Hello', _seq: 7, _epoch: 3 });
+  vi.useRealTimers();
+  expect(liveStream()?.text).toBe('Hello');
 });
 
 test('an interruption calls the handler that was registered last', () => {

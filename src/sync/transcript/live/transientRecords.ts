@@ -1,14 +1,21 @@
 /** Turns the records that a machine streams and never stores into changes of the session's live stream. */
 
+import { elapsedSince } from '@/utils/clock';
 import { isJsonObject } from '@/utils/json';
 import { frontendLog } from '@/utils/tauri';
 import { storage } from '../../store/storage';
+import { liveSubscriptionStart } from '../loadRules/liveSubscription';
 import type { RawRecord } from '../records/rawRecord';
 import { executorNotice, retryNotice } from './liveNotices';
 import type { LiveStreamEvent } from './liveStream';
 import { admitTransientFrame, readTransientFrameId, type TransientFrameId } from './transientFrames';
 
 type Data = Readonly<Record<string, unknown>>;
+
+/** A message streams without such pauses: what comes after one begins a message. */
+const PAUSE_MS = 3000;
+/** Stands in a streamed text where a part is missing. */
+const MISSING_PART = '…';
 
 const frameCursors = new Map<string, TransientFrameId>();
 const interruptHandlers = new Map<string, () => void>();
@@ -59,8 +66,18 @@ export function applyTransientSessionRecord(
     return true;
   }
   const event = (skipDeltas ? null : streamedPiece(data)) ?? liveStreamEvent(data);
+  const isUnconnected = frame.verdict === 'init' || frame.verdict === 'gap';
+  if (event?.kind === 'text-delta' && event.text && isUnconnected && hasJustJoined(sessionId)) {
+    event.text = MISSING_PART + event.text;
+  }
   if (event) storage.getState().applyLiveStream(sessionId, event);
   return event !== null;
+}
+
+/** Whether this device has heard of the session only for a moment, so that a message may have begun before. */
+function hasJustJoined(sessionId: string): boolean {
+  const { socketLastConnectedAt } = storage.getState();
+  return elapsedSince(Math.max(liveSubscriptionStart(sessionId), socketLastConnectedAt ?? 0)) < PAUSE_MS;
 }
 
 /** Also reads records that fail the validation of stored ones, since each field has a default here. */

@@ -14,6 +14,7 @@ type TranscriptList = {
 };
 
 const subscriberCounts = new Map<string, number>();
+const liveSince = new Map<string, number>();
 const pinCounts = new Map<string, number>();
 const shownViewCounts = new Map<string, number>();
 const coveredViewCounts = new Map<string, number>();
@@ -23,16 +24,24 @@ const openedListeners = createListeners<[sessionId: string]>('opened session');
 
 export function addLiveSubscriber(sessionId: string): void {
   if (!countUp(subscriberCounts, sessionId)) return;
+  liveSince.set(sessionId, Date.now());
   changeListeners.emit(sessionId, true);
   openedListeners.emit(sessionId);
 }
 
 export function removeLiveSubscriber(sessionId: string): void {
-  if (countDown(subscriberCounts, sessionId)) changeListeners.emit(sessionId, false);
+  if (!countDown(subscriberCounts, sessionId)) return;
+  liveSince.delete(sessionId);
+  changeListeners.emit(sessionId, false);
 }
 
 export function hasLiveSubscriber(sessionId: string): boolean {
   return subscriberCounts.has(sessionId);
+}
+
+/** When the session got its first subscriber, by this device's clock. */
+export function liveSubscriptionStart(sessionId: string): number {
+  return liveSince.get(sessionId) ?? 0;
 }
 
 /** Ends with the session that became live last. */

@@ -1,9 +1,9 @@
 /** A port whose requests the test answers itself, in the order it wants. */
 export function requestsByHand<Args extends unknown[], Answer>() {
-  const requests: { args: Args; answer: (answer: Answer) => void; fail: () => void }[] = [];
+  const requests: { args: Args; answer: (answer: Answer) => void; fail: (error?: Error) => void }[] = [];
   const ask = (...args: Args) =>
     new Promise<Answer>((answer, refuse) => {
-      requests.push({ args, answer, fail: () => refuse(new Error('unreachable')) });
+      requests.push({ args, answer, fail: (error = new Error('unreachable')) => refuse(error) });
     });
   /** The oldest request that is not answered yet. */
   const next = () => {

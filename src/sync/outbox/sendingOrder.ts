@@ -1,0 +1,204 @@
+/**
+ * Keeps the order in which the messages of a conversation leave this device. Each waits for those before it, and all of them
+ * for the connection and for their machine. What didn't get there, or got no answer, goes out again before any later message: a
+ * machine accepts each message only once.
+ */
+import { type Clock, systemClock } from '@/utils/clock';
+import { createKeyQueue } from '@/utils/keyQueue';
+import {
+  isMachineNotConnectedError,
+  isMachineOfflineError,
+  isTransientSocketFailure,
+  isUndelivered,
+} from '@/utils/rpcError';
+import { captureAccount } from '../server/captureAccount';
+import { storedSessionMachineId } from '../socket/sessionMachine';
+import { storage } from '../store/storage';
+import { isOutOfReach } from './machineReach';
+
+/** A shorter interruption is not worth showing the message elsewhere. */
+const BRIEF_MS = 2_000;
+/** How long a machine may take to wake an agent before the message shows as waiting. */
+const WAKING_MS = 10_000;
+
+const PAUSE_STEP_MS = 500;
+const PAUSE_MAX_MS = 5_000;
+/** The relay answers "not available" also for a session whose agent can't be started, and that would never end. */
+const UNAVAILABLE_MAX = 10;
+
+/**
+ * What is known of a message that was called back. "unsent": the machine never receives it. "failed": it may or may not have
+ * it.
+ */
+export type CallOutcome = 'unsent' | 'failed' | 'answered';
+
+export type SendingTurn = {
+  /** Call it right before the request. Throws once the message was called back. */
+  begin(): void;
+  /** Lets the next message go, although the attempt goes on. */
+  release(): void;
+  /** Whether the message has been shown as waiting. */
+  hasWaited(): boolean;
+};
+
+type Entry = {
+  id: string;
+  hasWaited: boolean;
+  isCalling: boolean;
+  outcome: CallOutcome;
+  /** Aborted when the message is called back. */
+  recall: AbortController;
+  isWanted: () => boolean;
+  ended: Promise<unknown>;
+};
+
+export type SendingOrder = ReturnType<typeof createSendingOrder>;
+
+/** @param showWaiting called for a message that has to wait */
+export function createSendingOrder(
+  showWaiting: (sessionId: string, id: string) => void,
+  clock: Clock = systemClock,
+) {
+  const turns = createKeyQueue();
+  /** The messages that have not left yet, in their order. */
+  const entries = new Map<string, readonly Entry[]>();
+  const entriesOf = (sessionId: string) => entries.get(sessionId) ?? [];
+
+  const showAllWaiting = (sessionId: string) => {
+    for (const entry of entriesOf(sessionId)) {
+      if (entry.hasWaited || entry.recall.signal.aborted) continue;
+      entry.hasWaited = true;
+      showWaiting(sessionId, entry.id);
+    }
+  };
+
+  async function attemptUntilTaken<Answer>(
+    sessionId: string,
+    entry: Entry,
+    attempt: () => Promise<Answer>,
+  ): Promise<Answer | null> {
+    const { isWanted, recall } = entry;
+    const { signal } = recall;
+    const mustWait = () => isWanted() && isAway(sessionId);
+    for (let failures = 0; ; ) {
+      if (mustWait()) {
+        const cancelShowing = clock.after(BRIEF_MS, () => showAllWaiting(sessionId));
+        await waitFor(signal, (end) => storage.subscribe(() => !mustWait() && end()));
+        cancelShowing();
+        failures = 0;
+      }
+      if (signal.aborted || !isWanted()) return null;
+      try {
+        const answer = await attempt();
+        entry.outcome = 'answered';
+        return signal.aborted ? null : answer;
+      } catch (error) {
+        if (entry.isCalling && !isUndelivered(error)) entry.outcome = 'failed';
+        if (signal.aborted) return null;
+        failures += 1;
+        if (!goesOutAgain(error, failures)) throw error;
+      } finally {
+        entry.isCalling = false;
+      }
+      const pauseMs = Math.min(PAUSE_STEP_MS * failures, PAUSE_MAX_MS);
+      await waitFor(signal, (end) => clock.after(pauseMs, end));
+    }
+  }
+
+  return {
+    /**
+     * Runs the attempt when it is the message's turn, and again until the machine has taken or refused the message. Resolves
+     * with null once that is no longer wanted: the message was called back or has arrived, or its conversation is gone.
+     */
+    send<Answer>(
+      sessionId: string,
+      id: string,
+      attempt: (turn: SendingTurn) => Promise<Answer>,
+    ): Promise<Answer | null> {
+      const recall = new AbortController();
+      const entry: Entry = {
+        id,
+        hasWaited: false,
+        isCalling: false,
+        outcome: 'unsent',
+        recall,
+        isWanted: whileWanted(sessionId, id),
+        ended: Promise.resolve(),
+      };
+      const isHeldUp = isAway(sessionId) || entriesOf(sessionId).some(({ hasWaited }) => hasWaited);
+      entries.set(sessionId, [...entriesOf(sessionId), entry]);
+      if (isHeldUp) showAllWaiting(sessionId);
+      const cancelShowing = clock.after(WAKING_MS, () => showAllWaiting(sessionId));
+
+      const sent = new Promise<Answer | null>((resolve, reject) => {
+        const takeTurn = (endTurn: () => void) => {
+          const release = () => {
+            cancelShowing();
+            const left = entriesOf(sessionId).filter((other) => other !== entry);
+            if (left.length > 0) entries.set(sessionId, left);
+            else entries.delete(sessionId);
+            endTurn();
+          };
+          const begin = () => {
+            if (recall.signal.aborted) throw new Error('The message was called back');
+            entry.isCalling = true;
+          };
+          const turn = { begin, release, hasWaited: () => entry.hasWaited };
+          attemptUntilTaken(sessionId, entry, () => attempt(turn))
+            .finally(release)
+            .then(resolve, reject);
+        };
+        void turns.run(sessionId, () => new Promise<void>(takeTurn));
+      });
+      entry.ended = sent.catch(() => {});
+      return sent;
+    },
+
+    /** Prevents a request that has not begun, and waits for one that has. */
+    async callBack(sessionId: string, id: string): Promise<CallOutcome> {
+      // One that was called back before may have been sent anew.
+      const entry = entriesOf(sessionId).find((other) => other.id === id && !other.recall.signal.aborted);
+      if (!entry) return 'answered';
+      entry.recall.abort();
+      if (entry.isCalling) await entry.ended;
+      return entry.outcome;
+    },
+  };
+}
+
+function isAway(sessionId: string): boolean {
+  return isOutOfReach(storedSessionMachineId(sessionId));
+}
+
+/** Resolves when `begin` calls back, which returns the function that ends it, or as soon as the signal is aborted. */
+function waitFor(signal: AbortSignal, begin: (end: () => void) => () => void): Promise<void> {
+  return new Promise((resolve) => {
+    if (signal.aborted) return resolve();
+    const end = () => {
+      stop();
+      signal.removeEventListener('abort', end);
+      resolve();
+    };
+    const stop = begin(end);
+    signal.addEventListener('abort', end);
+  });
+}
+
+/** The returned function tells whether the message must still be sent, for the same account. */
+function whileWanted(sessionId: string, id: string): () => boolean {
+  const isSameAccount = captureAccount();
+  const wasListed = storage.getState().sessions.has(sessionId);
+  return () => {
+    const { sessions, sessionSubmissions } = storage.getState();
+    const submission = sessionSubmissions.get(sessionId)?.find((other) => other.id === id);
+    const isGone = wasListed && !sessions.has(sessionId);
+    // Only the answer to its sending got lost.
+    const hasArrived = submission?.state === 'forgotten' || submission?.inHostQueue === 'listed';
+    return isSameAccount() && !isGone && !hasArrived;
+  };
+}
+
+function goesOutAgain(error: unknown, failures: number): boolean {
+  if (isMachineNotConnectedError(error)) return failures < UNAVAILABLE_MAX;
+  return isTransientSocketFailure(error) || isMachineOfflineError(error);
+}
