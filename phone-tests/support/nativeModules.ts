@@ -3,7 +3,7 @@
  * here.
  */
 import { jest } from '@jest/globals';
-import { Alert, AppState, Dimensions, Linking, PermissionsAndroid } from 'react-native';
+import { Alert, AppState, Dimensions, Linking, PermissionsAndroid, Platform } from 'react-native';
 import { nativeFetch } from './nativeFetch';
 
 const WINDOW = { width: 390, height: 844, scale: 3, fontScale: 1 };
@@ -29,6 +29,15 @@ Object.assign(require('@react-native/jest-preset/jest/MockNativeMethods').defaul
     bottom: y + height,
   }),
 });
+
+if (Platform.OS === 'ios') {
+  jest.mock('react-native/Libraries/Modal/Modal', () => ({
+    __esModule: true,
+    default: () => {
+      throw new Error('An iPhone shows no second Modal: use WindowLayer');
+    },
+  }));
+}
 
 // The mocks that these libraries include.
 jest.mock('react-native-worklets', () => require('react-native-worklets/src/mock'));

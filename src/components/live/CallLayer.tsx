@@ -36,7 +36,7 @@ export function CallLayer({
   const isLow = useIsLowWindow();
   const controls = useWindowControlInsets({ atWindowLeft: true, atWindowRight: rightInset === 0 });
   return (
-    <WindowLayer visible aboveDialogs animation="fade" titleId={titleId} onRequestClose={onRequestClose}>
+    <WindowLayer visible animation="fade" titleId={titleId} onRequestClose={onRequestClose}>
       <View
         {...movingPart('fade')}
         testID={testID}

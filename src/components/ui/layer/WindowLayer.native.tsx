@@ -1,19 +1,29 @@
-import { Modal, Platform } from 'react-native';
+import { useLayoutEffect } from 'react';
+import { Keyboard, Modal, Platform } from 'react-native';
+import Animated, { FadeIn, SlideInDown } from 'react-native-reanimated';
 import { FullWindowOverlay } from 'react-native-screens';
 import type { WindowLayerProps } from './WindowLayer';
 
 export type { WindowLayerProps };
 
-export function WindowLayer({
-  visible,
-  onRequestClose,
-  animation = 'none',
-  aboveDialogs = false,
-  children,
-}: WindowLayerProps) {
-  if (aboveDialogs && Platform.OS === 'ios') {
+const ENTRANCES = { none: undefined, fade: FadeIn.duration(200), slide: SlideInDown.duration(300) };
+const FILL = { flex: 1 } as const;
+
+/**
+ * An iPhone presents no second `Modal` while another is open or just leaving, and never tries again. There, layers lie in
+ * overlays, of which any number can be open.
+ */
+export function WindowLayer({ visible, onRequestClose, animation = 'none', children }: WindowLayerProps) {
+  if (Platform.OS === 'ios') {
     return (
-      visible && <FullWindowOverlay unstable_accessibilityContainerViewIsModal>{children}</FullWindowOverlay>
+      visible && (
+        <FullWindowOverlay unstable_accessibilityContainerViewIsModal>
+          <KeyboardOfPage />
+          <Animated.View entering={ENTRANCES[animation]} onAccessibilityEscape={onRequestClose} style={FILL}>
+            {children}
+          </Animated.View>
+        </FullWindowOverlay>
+      )
     );
   }
   return (
@@ -23,11 +33,15 @@ export function WindowLayer({
       animationType={animation}
       statusBarTranslucent
       navigationBarTranslucent
-      // Without this list, iOS turns the window to portrait.
-      supportedOrientations={['portrait', 'portrait-upside-down', 'landscape-left', 'landscape-right']}
       onRequestClose={onRequestClose}
     >
       {children}
     </Modal>
   );
+}
+
+/** Closes the keyboard, which would cover the layer. It comes first, so that a field of the layer may then open it again. */
+function KeyboardOfPage() {
+  useLayoutEffect(() => Keyboard.dismiss(), []);
+  return null;
 }

@@ -19,8 +19,6 @@ export type WindowLayerProps = {
   onRequestClose: () => void;
   /** How phones show and hide the layer. In browsers, its parts animate by themselves (see `movingPart`). */
   animation?: 'none' | 'fade' | 'slide';
-  /** On iPhones an open dialog keeps others from being shown. With this, the layer still shows above all of them. */
-  aboveDialogs?: boolean;
   /** Ids of the elements whose texts name and describe the layer to screen readers. */
   titleId?: string;
   descriptionId?: string;
