@@ -43,10 +43,15 @@ test("`npm start` prints the app's address and how to sign in", async () => {
 test('a failed start is reported and can be retried', async () => {
   const page = await app.open(undefined, '/faults');
   await page.route('**/entry-*.js', (route) => route.abort());
+  await page.evaluate(() => localStorage.setItem('default/local-settings', 's{"themePreference":"dark"}'));
   await page.goto(app.platform.url);
   const again = page.getByRole('button', { name: 'Try again' });
   await again.waitFor();
   expect(await page.locator('#startup-reason').textContent()).toContain('entry-');
+  // The user's own choice, on a light system.
+  await expect(
+    page.locator('#startup').evaluate((view) => getComputedStyle(view).backgroundColor),
+  ).resolves.toBe('rgb(17, 17, 19)');
 
   await page.unroute('**/entry-*.js');
   await again.click();

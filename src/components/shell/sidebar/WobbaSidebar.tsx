@@ -1,6 +1,6 @@
 /**
- * The personas of the machine and the way to the other pages. In a phone's drawer also the account, the machine, and the
- * threads of the current persona, which a tablet shows beside the conversation.
+ * The personas of the machine, the threads of the current one, and the way to other pages. In a phone's drawer also the
+ * account and the machine.
  */
 import { router } from 'expo-router';
 import { use } from 'react';
@@ -76,7 +76,7 @@ export function WobbaSidebar({
         </View>
       )}
       <DesktopThreadList
-        wobba={inDrawer ? wobbaById(wobbas, wobbaId) : null}
+        wobba={wobbaById(wobbas, wobbaId)}
         openThreadId={threadId}
         activeThreadId={threadId}
         onOpen={open}
@@ -101,6 +101,9 @@ export function WobbaSidebar({
               testID="new-wobba"
             />
             {inDrawer ? <DrawerPages onNavigate={onNavigate} /> : <TabletPages />}
+            <RailSectionTitle title={t('wobbaUi.threads')}>
+              <NewConversationButton size={22} onNavigate={onNavigate} />
+            </RailSectionTitle>
           </View>
         }
       />
@@ -132,9 +135,6 @@ function DrawerPages({ onNavigate }: { onNavigate?: () => void }) {
             testID={`drawer-tab-${tab}`}
           />
         ))}
-      <RailSectionTitle title={t('wobbaUi.threads')}>
-        <NewConversationButton size={22} onNavigate={onNavigate} />
-      </RailSectionTitle>
     </>
   );
 }
