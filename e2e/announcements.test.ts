@@ -44,6 +44,19 @@ test('a screen reader learns that the agent answers, what it needs, and once wha
     .toHaveLength(1);
 });
 
+test('who comes in the middle of an answer sees and hears that it is under way, and hears all of it', async () => {
+  const writer = await openHome(app);
+  const late = await openHome(app);
+  await late.goto('about:blank');
+  await send(writer, 'essay 1500 slow');
+  await shown(writer, 'live-tail').getByText('2.').waitFor();
+  await late.goto(app.platform.url);
+  await shown(late, 'live-tail').getByText(/^…/).waitFor();
+  await expect.poll(() => announced(late)).toContain('Wobba is answering');
+  const answers = async () => (await announced(late)).filter((words) => words.startsWith('1. '));
+  await expect.poll(answers, { timeout: 60_000 }).toHaveLength(1);
+});
+
 test('a screen reader learns how much a search has found, once the typing rests', async () => {
   const page = await openHome(app);
   const found = async () => (await announced(page)).filter((words) => words.startsWith('Search Results'));

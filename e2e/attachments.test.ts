@@ -40,7 +40,7 @@ function bring(page: Page, how: 'paste' | 'drop', ...names: string[]): Promise<v
   );
 }
 
-test('a pasted image and a dropped file reach the agent', async () => {
+test('a pasted image and a dropped file reach the agent, also after a reload', async () => {
   const page = await openHome(app);
   await bring(page, 'paste', 'image.png');
   await pills(page)
@@ -48,10 +48,25 @@ test('a pasted image and a dropped file reach the agent', async () => {
     .waitFor();
   await bring(page, 'drop', 'garden.txt');
   await pills(page).getByText('garden.txt').waitFor();
+  await expect.poll(() => shown(page, 'chat-send').isEnabled()).toBe(true);
+  await page.reload();
+  await pills(page).getByText('garden.txt').waitFor();
   await shown(page, 'chat-send').click();
   await chatList(page).getByText('an image to look at (image/jpeg').waitFor();
   await chatList(page).getByText('(21 B)').waitFor();
   expect(await pills(page).count()).toBe(0);
+});
+
+test('a file arrives though the answer to each step of its upload is lost', async () => {
+  const page = await openHome(app);
+  for (const step of ['begin-upload', 'put-chunk', 'commit']) {
+    const lost = { to: `attachment-${step}`, ran: true, error: 'Target socket disconnected' };
+    await app.platform.faults.cause({ answer: lost });
+  }
+  await bring(page, 'drop', 'garden.txt');
+  await expect.poll(() => shown(page, 'chat-send').isEnabled()).toBe(true);
+  await shown(page, 'chat-send').click();
+  await chatList(page).getByText('(21 B)').waitFor();
 });
 
 test("a message can't be sent until a file that failed to upload is there or removed", async () => {

@@ -30,6 +30,18 @@ test('a message in goal mode sets a goal, which is paused, given a budget and cl
     app.platform.machine.call({ scope: 'empty-conversation', method: 'get-goal', params: {} });
   await expect.poll(goalOnMachine).toMatchObject({ status: 'paused', tokenBudget: 50_000 });
 
+  await app.platform.faults.cause({ answer: { to: 'set-goal', error: 'Disk full' } });
+  await line.getByRole('button', { name: 'Edit goal' }).click();
+  const objective = page.getByTestId('goal-edit-objective');
+  await objective.fill('Weed half the bed');
+  await page.getByTestId('goal-edit-save').click();
+  await page.getByRole('dialog').getByText('Disk full').waitFor();
+  await answerDialog(page, 'OK');
+  expect(await objective.inputValue()).toBe('Weed half the bed');
+  await page.getByTestId('goal-edit-save').click();
+  await objective.waitFor({ state: 'detached' });
+  await expect.poll(goalOnMachine).toMatchObject({ objective: 'Weed half the bed' });
+
   // The address is the persona's by now, and would lead to its main conversation.
   await page.goto(`${app.platform.url}/session/empty-conversation`);
   await line.getByText('Paused').waitFor();

@@ -50,7 +50,7 @@ test('a message that never reached its computer returns to the composer, also wh
   await app.platform.switchLaptop(false);
   await conversation.getByText('travel-laptop is offline').waitFor();
   await send(page, 'Water the beans');
-  await written(page, 'Water the beans').waitFor();
+  await waiting(page).getByText('Water the beans').waitFor();
   await page.reload();
   await conversation.getByText('travel-laptop is offline').waitFor();
   await expect.poll(() => field(page).inputValue()).toBe('Water the beans');

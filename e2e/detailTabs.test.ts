@@ -73,6 +73,27 @@ test("a persona's settings are stored, and its agent follows them", async () => 
     .toMatch(/stdout[\\":]+[^"]*\/recipe-book/);
 });
 
+test('full permission that was given by mistake is taken back before its answer comes', async () => {
+  const page = await openChat(app, 'clover-beans', DESKTOP);
+  await page.goto(`${app.platform.url}/session/clover-beans/details?section=settings`);
+  const isChosen = (mode: string) =>
+    expect.poll(() => page.getByTestId(`settings-permission-${mode}`).getAttribute('aria-checked'));
+  await isChosen('default').toBe('true');
+  // The agent gets the first choice last.
+  await app.platform.faults.cause({ answer: { to: 'set-permission-mode', delayMs: 4_000 } });
+  await page.getByTestId('settings-permission-bypassPermissions').click();
+  await isChosen('bypassPermissions').toBe('true');
+  await page.getByTestId('settings-permission-default').click();
+  await isChosen('default').toBe('true');
+  const modeOnMachine = async () => {
+    const { machine } = app.platform;
+    const params = { id: 'clover-beans' };
+    return JSON.stringify(await machine.call({ scope: machine.id, method: 'get-session', params }));
+  };
+  await expect.poll(modeOnMachine, { timeout: 8_000 }).toContain('"permissionMode":"bypassPermissions"');
+  await expect.poll(modeOnMachine, { timeout: 8_000 }).toContain('"permissionMode":"default"');
+});
+
 test("a permission mode that a running agent has refused isn't reported as saved", async () => {
   const page = await openChat(app, 'pip-main', DESKTOP);
   await send(page, 'setup restart');

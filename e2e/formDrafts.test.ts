@@ -65,3 +65,19 @@ test('Back and Forward leave what was typed, for its machine alone, until it is 
   await shown(page, 'theme-import').click();
   expect(await text.inputValue()).toBe('');
 });
+
+test('a goal stays in its dialog until the machine has taken it', async () => {
+  const page = await openHome(app, DESKTOP);
+  await page.getByTestId('new-conversation').click();
+  await page.getByText('Start with a goal').click();
+  const goal = page.getByTestId('goal-edit-objective');
+  await goal.fill('Weed every bed');
+  await app.platform.faults.cause({ answer: { to: 'spawn-pellu-session', error: 'Disk full' } });
+  await page.getByTestId('goal-edit-save').click();
+  await page.getByRole('dialog').getByText('Disk full').waitFor();
+  await answerDialog(page, 'OK');
+  expect(await goal.inputValue()).toBe('Weed every bed');
+  await page.getByTestId('goal-edit-save').click();
+  await goal.waitFor({ state: 'detached' });
+  await chatList(page).getByText('closer to the goal: Weed every bed').first().waitFor();
+});

@@ -106,6 +106,33 @@ test('text that is typed while a task is being saved stays in the form', async (
   await page.getByTestId('scheduled-task-page').getByText('Warn of frost').waitFor();
 });
 
+test('a prompt that was changed elsewhere is replaced only if the user agrees, and other fields stay as they are', async () => {
+  const page = await openHome(app, DESKTOP);
+  await press(page, 'open-scheduled-tasks');
+  await press(page, 'scheduled-task-weekly-report');
+  await press(page, 'task-edit');
+  const prompt = page.getByTestId('task-prompt');
+  await prompt.fill('Count the beans.');
+  const { machine } = app.platform;
+  const call = (method: string, params: object) =>
+    machine.call({ scope: machine.id, method, params: { id: 'weekly-report', ...params } });
+  await call('update-scheduled-task', {
+    reasoning_effort: 'high',
+    task_prompt: 'A long prompt of another window',
+  });
+  await press(page, 'task-save');
+  await page.getByRole('dialog').getByText('A long prompt of another window').waitFor();
+  await answerDialog(page, 'Cancel');
+  expect(await prompt.inputValue()).toBe('Count the beans.');
+  const stored = await call('get-scheduled-task', {});
+  expect(stored).toMatchObject({ task: { task_prompt: 'A long prompt of another window' } });
+  await press(page, 'task-save');
+  await answerDialog(page, 'Replace');
+  await prompt.waitFor({ state: 'detached' });
+  const replaced = await call('get-scheduled-task', {});
+  expect(replaced).toMatchObject({ task: { reasoning_effort: 'high', task_prompt: 'Count the beans.' } });
+});
+
 test('on a phone the tab lists them, and going back from one leads to the tab', async () => {
   const page = await openHome(app, PHONE);
   await press(page, 'tab-scheduled');

@@ -3,6 +3,7 @@ import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { DESKTOP, startTestApp, type TestApp } from './support/app';
 import { chatList, openHome, send } from './support/chatList';
+import { answerDialog } from './support/page';
 import { recordTraffic } from './support/recordTraffic';
 
 const SECRET = 'larkspur & toadflax';
@@ -35,7 +36,24 @@ test('a password waits until the vault is open, and is then kept there', async (
 
   await desktop.goto(new URL('/settings/secrets', desktop.url()).href);
   await on(desktop, 'secret-reveal-weather-station-password').click();
-  expect(await on(desktop, 'secret-value-text-weather-station-password').innerText()).toBe(SECRET);
+  const value = on(desktop, 'secret-value-text-weather-station-password');
+  expect(await value.innerText()).toBe(SECRET);
+
+  // Another request for the same name would replace it.
+  await desktop.goto(app.platform.url);
+  await send(desktop, 'password, please');
+  await on(desktop, /^interaction-link-/).click();
+  await on(desktop, 'secret-prompt-input').fill('bindweed');
+  await on(desktop, 'secret-prompt-submit').click();
+  await desktop.getByRole('dialog').getByText('exists already').waitFor();
+  await answerDialog(desktop, 'Cancel');
+  expect(await on(desktop, 'secret-prompt-input').inputValue()).toBe('bindweed');
+  await on(desktop, 'secret-prompt-submit').click();
+  await answerDialog(desktop, 'Replace');
+  await on(desktop, 'secret-prompt-input').waitFor({ state: 'detached' });
+  await desktop.goto(new URL('/settings/secrets', desktop.url()).href);
+  await on(desktop, 'secret-reveal-weather-station-password').click();
+  expect(await value.innerText()).toBe('bindweed');
 });
 
 test('a notice leads to the thread with the request, and the value leaves the page only sealed', async () => {

@@ -1,8 +1,9 @@
 import { generateKeyPairSync } from 'node:crypto';
-import type { Page } from 'playwright-core';
+import type { Page, Request } from 'playwright-core';
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import { DESKTOP, PHONE, signIn, startTestApp, type TestApp } from './support/app';
-import { answerDialog } from './support/page';
+import { send } from './support/chatList';
+import { answerDialog, shown } from './support/page';
 
 let app: TestApp;
 /** A private server, which publishes signed defaults. */
@@ -91,6 +92,45 @@ test("a session of the site's landing pages signs in automatically, but not afte
   await Promise.all([page.waitForEvent('load'), answerDialog(page, 'Logout')]);
   await page.goto(url);
   await entry(page).waitFor();
+});
+
+test('an expired sign-in shows nothing of its account, whose unsent words go only when the user says so', async () => {
+  const { url, account, faults } = app.platform;
+  const neighbour = { email: 'neighbour@norvo.example', password: 'over the fence' };
+  const register = { method: 'POST', body: JSON.stringify(neighbour) };
+  await fetch(`${url}/v1/auth/register`, register);
+  const landing = await fetch(`${url}/v1/auth/login`, register).then((answer) => answer.json());
+  const page = await app.open(DESKTOP);
+  await signIn(page, account);
+  await send(page, 'read the rain gauge');
+  await shown(page, 'secret-prompt-notice').waitFor();
+  await shown(page, 'chat-composer').fill('a long letter');
+  await shown(page, 'new-wobba').click();
+  await shown(page, 'new-wobba-name').waitFor();
+
+  // The site's landing pages know somebody else.
+  await page.context().addCookies([{ name: 'norvo_landing_refresh', value: landing.refreshToken, url }]);
+  const endsSignIn = (request: Request) => !request.postData()?.includes(landing.refreshToken);
+  await page.route('**/v1/auth/refresh', (route) =>
+    endsSignIn(route.request())
+      ? route.fulfill({ status: 401, json: { error: 'refresh_token_revoked' } })
+      : route.continue(),
+  );
+  await faults.cause({ expireTokens: true, drop: 'network' });
+  await entry(page).waitFor();
+  await expect.poll(() => page.title()).toBe('Sign in · NorvoHost');
+  expect(await page.getByRole('dialog').or(shown(page, 'secret-prompt-notice')).count()).toBe(0);
+  await page.unroute('**/v1/auth/refresh');
+
+  await page.getByTestId('login-primary-button').click();
+  await page.locator('#email').fill(neighbour.email);
+  await page.locator('#password').fill(neighbour.password);
+  await page.keyboard.press('Enter');
+  await page.getByRole('dialog').getByText('1 message').waitFor();
+  await answerDialog(page, 'Cancel');
+  await entry(page).waitFor();
+  await signIn(page, account);
+  await expect.poll(() => shown(page, 'chat-composer').inputValue()).toBe('a long letter');
 });
 
 test('the desktop waits for the browser: it can give up, refuses a forged return, explains a lost connection and signs in', async () => {

@@ -25,7 +25,8 @@ async function soak(minutes: number): Promise<string[]> {
   const { platform } = app;
   const conversations: Conversation[] = [];
   for (const [machine, sessionIds] of [
-    [platform.machine, ['welcome', 'clover-main']],
+    // The last one belongs to no persona, and is in the sidebar beside the first persona's threads.
+    [platform.machine, ['clover-main', 'welcome', 'empty-conversation']],
     [await platform.switchLaptop(true), ['laptop-welcome', 'juniper-main']],
   ] as const) {
     for (const sessionId of sessionIds) {
@@ -54,13 +55,13 @@ async function soak(minutes: number): Promise<string[]> {
   await each(settleWindow);
   await each((writer) => checkWindow(writer, machines));
 
-  for (const [index, { name, count, pressesInVain, problems: seen }] of writers.entries()) {
+  for (const [index, { name, count, countWhileAway, pressesInVain, problems: seen }] of writers.entries()) {
     const before = heaps[index]?.[0] ?? 0;
     // A single measurement may meet a page that is still being removed.
     const after = Math.min(...(heaps[index]?.slice(-3) ?? []));
     const heap = heaps[index]?.map((mb) => mb.toFixed(1)).join(', ');
     console.log(
-      `${name}: ${count} messages in ${minutes} minutes, ${pressesInVain} presses in vain; heap by minute: ${heap} MB`,
+      `${name}: ${count} messages in ${minutes} minutes, ${countWhileAway} to a computer that was away, ${pressesInVain} presses in vain; heap by minute: ${heap} MB`,
     );
     if (after - before > HEAP_MAX_GROWTH_MB) {
       problems.add(`${name}: the heap has grown by more than ${HEAP_MAX_GROWTH_MB} MB`);

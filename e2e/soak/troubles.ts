@@ -26,6 +26,11 @@ const TROUBLES: Trouble[] = [
     begin: ({ faults }) => faults.cause({ machineOffline: true }),
     lastsMs: 5000,
   },
+  {
+    name: 'The computer is away for half a minute.',
+    begin: ({ faults }) => faults.cause({ machineOffline: true }),
+    lastsMs: 30_000,
+  },
   { name: 'The platform restarts.', begin: (platform) => platform.restart() },
   {
     name: 'A message is refused, and the answers to the next come late.',

@@ -13,6 +13,10 @@ import { logLine } from './logLine';
 const SCREENSHOTS = 'dist/reports/soak';
 /** Sends nothing more while this many messages wait, or the agents would have work for hours. */
 const WAITING_MAX = 2;
+/** Longer than a computer is away. */
+const PRESSED_WITHIN_MS = 60_000;
+/** What one writes in a row while the computer is away. */
+const WRITTEN_WHILE_AWAY = 4;
 const RESENT_AFTER_MS = 30_000;
 const MB = 1_000_000;
 
@@ -20,6 +24,8 @@ export class Writer {
   readonly problems: string[] = [];
   /** The number of messages that were written. */
   count = 0;
+  /** Those of them that were written while their computer was away. */
+  countWhileAway = 0;
   pressesInVain = 0;
   /** The sent messages of each conversation, in order. */
   readonly #sent = new Map<string, string[]>();
@@ -59,11 +65,20 @@ export class Writer {
     await this.#pageBack(conversation);
     await this.checkDraft(conversation);
     await this.sendFailedAgain();
+    // The page of a persona takes no messages while its computer is away, but other conversations do.
+    if (await shown(this.page, 'home-offline').count()) return;
     if ((await shown(this.page, /^queued-message-/).count()) >= WAITING_MAX) return;
     const { sessionId } = conversation;
-    const text = `essay 400, slow: ${this.name} ${++this.count}`;
-    await this.#send(text);
-    this.#sent.set(sessionId, [...this.sentTo(conversation), text]);
+    const waitsForComputer = this.page
+      .getByText('Sent once the computer can be reached')
+      .filter({ visible: true });
+    for (let written = 0; written < WRITTEN_WHILE_AWAY; written++) {
+      const text = `essay 400, slow: ${this.name} ${++this.count}`;
+      await this.#send(text);
+      this.#sent.set(sessionId, [...this.sentTo(conversation), text]);
+      if (!(await waitsForComputer.isVisible())) break;
+      this.countWhileAway += 1;
+    }
     const draft = `After ${this.count} I wonder`;
     await shown(this.page, 'chat-composer').fill(draft);
     this.#drafts.set(sessionId, draft);
@@ -108,7 +123,7 @@ export class Writer {
     const field = shown(this.page, 'chat-composer');
     await field.fill(text);
     while ((await field.inputValue()) === text) {
-      await shown(this.page, 'chat-send').click();
+      await shown(this.page, 'chat-send').click({ timeout: PRESSED_WITHIN_MS });
       await this.page.waitForTimeout(500);
       if ((await field.inputValue()) === text) this.pressesInVain += 1;
     }

@@ -47,7 +47,13 @@ const EXTERNAL_TOOL = ['externalTool', [], []] as const;
 const OTHER_TOOL = ['performAction', [], FILE] as const;
 
 /** One labelled line of what a card is about. */
-export type DetailRow = { label: string; value: string; monospace?: boolean };
+export type DetailRow = {
+  label: string;
+  value: string;
+  monospace?: boolean;
+  /** The card of the tool that waits shows all of the value, in a better form. */
+  isInCard?: boolean;
+};
 
 export function decisionTitleFor(card: DecisionCard): string {
   const tool = permissionToolOf(card);

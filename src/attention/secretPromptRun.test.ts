@@ -1,7 +1,9 @@
 import sodium from 'libsodium-wrappers';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { encodeBase64 } from '@/encryption/base64';
+import { Modal } from '@/modal/modalManager';
 import { rpcCall } from '@/rpc/client';
+import { apiSocket } from '@/sync/apiSocket';
 import { announceMachineReturns } from '@/sync/machines/machineReturns';
 import { machineRow } from '@/sync/personas/personas.fixture';
 import { storage } from '@/sync/store/storage';
@@ -159,6 +161,30 @@ test.each([
   machine['card-get'] = { id, sourceMachineId, sessionId, status };
   await card.type('1234');
   expect(card.phase()).toBe(phase);
+});
+
+test('a value replaces another one of the vault only when the user agrees, who is not asked about the very same one', async () => {
+  const stored = vi
+    .spyOn(apiSocket, 'machineRPC')
+    .mockResolvedValue({ success: true, data: { ids: ['gate'] } });
+  const confirm = vi.spyOn(Modal, 'confirm').mockResolvedValueOnce(false).mockResolvedValue(true);
+  onTestFinished(() => void [stored, confirm].map((spy) => spy.mockRestore()));
+  machine['secret-prompt-preflight'] = (params: object) => ({ ...params, state: 'ready' });
+  const prompt = ask({ sink: 'vault', name: 'gate' });
+  const card = open(prompt);
+  await vi.waitFor(() => expect(card.phase()).toBe('ready'));
+  await card.type('1234');
+  expect(sentTo('secret-prompt-begin')).toEqual([]);
+  expect(card.run.state.getState()).toMatchObject({ value: '1234', busy: false, error: null });
+
+  machine['secret-prompt-submit'] = new Error('socket has been disconnected');
+  await card.run.submit();
+  expect(card.error()).toContain('Send it again');
+  const { id, machineId: sourceMachineId, sessionId } = prompt;
+  machine['card-get'] = { id, sourceMachineId, sessionId, status: 'answered' };
+  machine['secret-prompt-begin'] = refuse('unknown or already answered prompt');
+  await card.run.submit();
+  expect([card.phase(), confirm.mock.calls.length]).toEqual(['submitted', 2]);
 });
 
 test('a vault is created first, and nothing can be typed until the machine is ready', async () => {

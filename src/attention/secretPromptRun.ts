@@ -2,6 +2,7 @@
 import { createStore, type StoreApi } from 'zustand/vanilla';
 import { isMachineThisComputer } from '@/sync/daemonTransport';
 import { onMachineReturn } from '@/sync/machines/machineReturns';
+import { mayReplaceSecret } from '@/sync/vault/mayReplaceSecret';
 import type { SecureInputRequest } from '@/sync/vault/secureInput';
 import { importLegacyVault } from '@/sync/vault/vaultClient';
 import { importedVaultUnlockRequest, vaultSetupRequest } from '@/sync/vault/vaultRequests';
@@ -19,6 +20,7 @@ import {
   UnconfirmedSecret,
   wasSecretPromptSubmitted,
 } from './secretPromptOperations';
+import { secretPromptStore } from './secretPromptStore';
 
 export type SecretPromptPhase =
   | SecretPromptPreflightState
@@ -76,6 +78,16 @@ export function createSecretPromptRun(prompt: SecretPrompt): SecretPromptRun {
   /** True once a value was sent whose receipt the machine never confirmed. */
   let mayHaveValue = false;
 
+  /** The agent has chosen the name under which the vault keeps the value. */
+  const mayStore = async () => {
+    const { sink, name } = prompt;
+    const machineId = prompt.machineId ?? secretPromptStore.getState().routing.localMachineId;
+    if (sink !== 'vault' || !name || !machineId) return true;
+    // What the vault has under the name may be this very value. The machine takes no second one for the request.
+    if (mayHaveValue && (await settledStatusOf(prompt))) return true;
+    return (await mayReplaceSecret(machineId, name)) !== null;
+  };
+
   const explain = async (failure: unknown, isCurrent: () => boolean) => {
     const isProcessed =
       isRequestGoneError(failure) || (await isSecretPromptProcessed(prompt).catch(() => false));
@@ -127,6 +139,7 @@ export function createSecretPromptRun(prompt: SecretPrompt): SecretPromptRun {
       const isCurrent = () => own === step;
       set({ busy: true, error: null });
       try {
+        if (!(await mayStore()) || !isCurrent()) return;
         await answerSecretPrompt(prompt, value);
         if (isCurrent()) finish('submitted');
       } catch (error) {

@@ -16,6 +16,11 @@ export type AuthPorts = {
   /** Asks the server to stop sending the account's notifications to this device. */
   endNotifications(): Promise<void>;
   reloadApp(): Promise<void>;
+  /**
+   * Called before a sign-in deletes another account's records from the device. Rejects with a cancelled sign-in if the user
+   * would rather keep what that account has not sent yet.
+   */
+  confirmReplacedAccount(): Promise<void>;
 };
 
 export const authPorts: AuthPorts = {
@@ -26,6 +31,7 @@ export const authPorts: AuthPorts = {
   clearFileCache,
   endNotifications: async () => {},
   reloadApp: async () => {},
+  confirmReplacedAccount: async () => {},
 };
 
 export function installAuthPorts(ports: Partial<AuthPorts>): void {

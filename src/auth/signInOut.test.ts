@@ -88,6 +88,21 @@ test("another account starts afresh in place of the previous one's records", asy
   expect(steps).toEqual(['clearManagedLlmKeys', 'clearFileCache', 'reloadApp', 'profile ""']);
 });
 
+test('nobody is signed in, and nothing removed, if the user would rather keep what the previous account has not sent', async () => {
+  const { signIn, TokenStorage, steps, show, install, saveSessionDrafts, loadSessionDrafts } =
+    await startApp('ada');
+  saveSessionDrafts({ s1: 'a letter' });
+  install('confirmReplacedAccount', () => Promise.reject(new Error('cancelled')));
+  await expect(signIn(tokensOf('bob'), {}, show)).rejects.toThrow('cancelled');
+  expect([TokenStorage.peekCredentials(), loadSessionDrafts(), steps]).toEqual([
+    null,
+    { s1: 'a letter' },
+    ['confirmReplacedAccount'],
+  ]);
+  await signIn(tokensOf('ada'), {}, show);
+  expect(steps.filter((step) => step === 'confirmReplacedAccount')).toHaveLength(1);
+});
+
 test.each([
   ['the host takes them', 'bob'],
   ["the previous account's records go", 'ada'],

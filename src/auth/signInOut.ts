@@ -38,13 +38,16 @@ export async function signIn(
   showSignedIn: (credentials: AuthCredentials) => void,
 ): Promise<void> {
   const credentials = credentialsFromAuthResponse(tokens, options);
-  markSignedOut(false);
-  if (isOtherUser(credentials) || isOtherServer() || recordsTakenElsewhere()) {
+  if (replacesAccount(credentials)) {
+    const generation = getServerConfigGeneration();
+    await authPorts.confirmReplacedAccount();
+    markSignedOut(false);
     // The records go before the new credentials come, and the next start restores the new account into empty stores.
-    await removePreviousAccount();
+    await removePreviousAccount(generation);
     await saveCredentials(credentials);
     return authPorts.reloadApp();
   }
+  markSignedOut(false);
   await saveCredentials(credentials);
   claimRecordsFor(credentials);
   authPorts.syncSetLocalModeCredentials(credentials);
@@ -111,8 +114,13 @@ export function prefetchManagedKeys(): void {
   authPorts.prefetchManagedLlmKeys().catch(() => {});
 }
 
+/** Whether the device holds records of another account, such as drafts, which a sign-in would delete. */
+export function replacesAccount(account: Pick<AuthCredentials, 'userId'>): boolean {
+  return isOtherUser(account) || isOtherServer() || recordsTakenElsewhere();
+}
+
 /** On a device that has stored no owner yet, the profile names the previous user. */
-export function isOtherUser({ userId }: Pick<AuthCredentials, 'userId'>): boolean {
+function isOtherUser({ userId }: Pick<AuthCredentials, 'userId'>): boolean {
   const previousUserId = recordsOwner()?.userId ?? loadProfile().id;
   return previousUserId !== '' && previousUserId !== userId;
 }
@@ -128,9 +136,8 @@ function claimRecordsFor({ userId }: AuthCredentials): void {
 }
 
 /** After an expired sign-in the account's records are still there, on the device and in memory. */
-async function removePreviousAccount(): Promise<void> {
+async function removePreviousAccount(generation = getServerConfigGeneration()): Promise<void> {
   noteAccountChange();
-  const generation = getServerConfigGeneration();
   await authPorts.clearManagedLlmKeys();
   await authPorts.clearFileCache();
   await attempt('dismissing the notifications', dismissAllNotifications);

@@ -36,6 +36,16 @@ export function useIsMachineAway(machineId: string | undefined): boolean | null 
   return isConnectionLost && !isLocal ? true : null;
 }
 
+/**
+ * Whether messages for the machine wait on this device. Unlike an outage, this doesn't have to last before it counts.
+ */
+export function useIsOutOfReach(machineId: string | undefined): boolean {
+  const { enabled, downSince } = useSocketConnectionDetail();
+  const isOnline = useIsMachineOnline(machineId);
+  const isLocal = useLocalMachineId() === machineId;
+  return !isLocal && (isOnline === false || (enabled && downSince !== null));
+}
+
 /** Like `useOutage`, but without its clock, which would render the screen at every tick. */
 function useIsConnectionLost(): boolean {
   const detail = useSocketConnectionDetail();

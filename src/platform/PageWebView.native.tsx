@@ -14,7 +14,7 @@ export function PageWebView({
   source,
   onMessage,
   onStart,
-  onFlood,
+  onStop,
   allowLoad,
   onNavigation,
   onLoad,
@@ -36,7 +36,7 @@ export function PageWebView({
   );
   const takeDown = () => {
     setTakenDown(true);
-    onFlood?.();
+    onStop?.('overload');
   };
   const { restarts, events } = usePageProcess({ onGiveUp: takeDown });
   if (isTakenDown) return null;

@@ -17,3 +17,8 @@ export async function openWindows(): Promise<ReadonlySet<string>> {
   const names = held.flatMap(({ name = '' }) => (name.startsWith(PREFIX) ? name.slice(PREFIX.length) : []));
   return new Set([THIS_WINDOW, ...names]);
 }
+
+/** Runs the task while no other window runs one of this name. */
+export async function inTurnOfWindows(name: string, task: () => Promise<void>): Promise<void> {
+  await (locks ? locks.request(name, task) : task());
+}

@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
-import { changeUnderWay, noteReloadLoss, reloadWouldLose } from './reloadLosses';
+import { reloadApp } from './reloadApp';
+import { askBeforeLeaving, changeUnderWay, noteReloadLoss, reloadWouldLose } from './reloadLosses';
 
 function type(testId: string, value: string): HTMLInputElement {
   const field = document.createElement('input');
@@ -44,4 +45,16 @@ test('so do a change without an answer, even one that fails, and what a feature 
   expect(reloadWouldLose()).toBe(true);
   isInCall = false;
   expect(reloadWouldLose()).toBe(false);
+});
+
+test('the browser asks before the user leaves with something that would be lost, and not when the app reloads', async () => {
+  let holdsFile = false;
+  askBeforeLeaving(() => holdsFile);
+  const leave = () => window.dispatchEvent(new Event('beforeunload', { cancelable: true }));
+  expect(leave()).toBe(true);
+  holdsFile = true;
+  expect(leave()).toBe(false);
+  vi.spyOn(window.location, 'reload').mockImplementation(() => {});
+  await reloadApp();
+  expect(leave()).toBe(true);
 });

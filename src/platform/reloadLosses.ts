@@ -1,4 +1,5 @@
 /** What a reload of the page would cost the user. Ask `reloadWouldLose` before reloading without being asked to. */
+import { isAppReloading } from './reloadApp';
 import { watchTyping } from './typing';
 
 type TextField = HTMLInputElement | HTMLTextAreaElement;
@@ -19,6 +20,14 @@ watchTyping((field) => {
 /** For state that lives in memory only, such as a call. The check runs when a reload is considered. */
 export function noteReloadLoss(check: () => boolean): void {
   checks.push(check);
+}
+
+/** Where the user closes or reloads the page, the browser asks first. */
+export function askBeforeLeaving(wouldLose: () => boolean): void {
+  if (typeof document === 'undefined') return;
+  window.addEventListener('beforeunload', (event) => {
+    if (!isAppReloading() && wouldLose()) event.preventDefault();
+  });
 }
 
 /** A page that reloads before the answer to a change has come never learns what became of it. */

@@ -105,6 +105,8 @@ it('reports where the file is when sharing is unavailable, and shares nothing on
 it.each([
   ['a/b\\c.txt', 'c.txt'],
   ['..env', 'env'],
+  ['beds/.env', '.env'],
+  [' .', 'download'],
   ['. .', 'download'],
   ['why?\n.txt', 'why__.txt'],
   ['x'.repeat(200), 'x'.repeat(180)],

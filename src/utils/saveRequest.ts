@@ -40,13 +40,13 @@ const KINDS = [
   { extensions: ['zip'], mimeType: 'application/zip', uti: 'public.zip-archive' },
 ];
 
-/** The last part of a path, without what a file system refuses or hides. */
+/** The last part of a path, without what a file system refuses. A single dot stays, since `.env` isn't `env`. */
 export function sanitizeFileName(name: string, fallback = 'download'): string {
   const ownName = name.split(/[/\\]/).at(-1) ?? '';
   const clean = ownName
     .replace(FORBIDDEN_CHARACTERS, '_')
-    .replace(/^[\s.]+/, '')
-    .trim();
+    .trim()
+    .replace(/^(?!\.[^\s.])[\s.]+/, '');
   // Half of an emoji at the end would make a name that no address can hold.
   return clean.slice(0, NAME_MAX_CHARS).replace(/[\ud800-\udbff]$/, '') || fallback;
 }

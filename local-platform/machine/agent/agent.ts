@@ -21,7 +21,7 @@ import { botLeft, connect, incoming, mcpServer } from './shows/connectors';
 import { oldVersion, ring, voiceCall } from './shows/conversation';
 import { delegation, dispatch, specialist, taskGraph } from './shows/delegation';
 import { disk } from './shows/disk';
-import { edit } from './shows/edit';
+import { diary, edit } from './shows/edit';
 import { essay } from './shows/essay';
 import { chatEvent, mail } from './shows/events';
 import { failure } from './shows/failure';
@@ -95,7 +95,20 @@ const GROUPS: Group[] = [
   },
   {
     name: 'work',
-    shows: [command, edit, search, rewrite, files, samples, screenshot, browse, computer, tools, hugeInputs],
+    shows: [
+      command,
+      edit,
+      diary,
+      search,
+      rewrite,
+      files,
+      samples,
+      screenshot,
+      browse,
+      computer,
+      tools,
+      hugeInputs,
+    ],
     note: 'Add “late” to be asked for permission only after you have seen what for.',
   },
   {

@@ -1,8 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { defaultKeyValueStore } from '@/platform/keyValueStore';
-import { configureMobileCacheScope } from '@/sync/cache/cacheScope';
+import { configureMobileCacheScope, resetMobileCacheScope } from '@/sync/cache/cacheScope';
 import { composed, openOutbox } from '@/sync/outbox/outbox.fixture';
-import { saveUnsentText } from '@/sync/settings/persistence';
+import { savePreparedPrompts, saveSessionDrafts, saveUnsentText } from '@/sync/settings/persistence';
 import { storage } from '@/sync/store/storage';
 import { addTodo } from '@/sync/todos/todoOps';
 import { settleUnsentWork } from './unsentWork';
@@ -20,6 +20,7 @@ vi.mock('@/sync/api/apiKv', () => ({
 }));
 
 beforeEach(() => {
+  services.isOnline = false;
   defaultKeyValueStore.clearAll();
   configureMobileCacheScope('https://one.example', 'ann');
   openOutbox().endOutbox();
@@ -37,6 +38,14 @@ test('what can be sent before a sign-out is, and what has arrived without an ans
   expect(await settleUnsentWork()).toEqual({ messages: 1, todos: 1 });
   services.isOnline = true;
   expect(await settleUnsentWork()).toEqual({ messages: 1, todos: 0 });
+});
+
+test('after an expired sign-in its half-written messages and unsent todos count, but not what the app has prepared', async () => {
+  await addTodo('offline');
+  resetMobileCacheScope();
+  saveSessionDrafts({ a: 'a letter', b: 'Look at this project', c: ' ' });
+  savePreparedPrompts({ b: { text: 'Look at this project', purpose: 'project' } });
+  expect(await settleUnsentWork()).toEqual({ messages: 1, todos: 1 });
 });
 
 test('a message for which the device had no room is counted as well', async () => {

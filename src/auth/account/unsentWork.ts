@@ -1,11 +1,11 @@
-/** What only this device has, and a sign-out would delete. */
+/** What only this device has, and a sign-out or another account's sign-in would delete. */
 import { withDeadline } from '@/net/abort';
 import { findArrived } from '@/sync/outbox/recoverUnsentTexts';
-import { loadUnsentTexts } from '@/sync/settings/persistence';
+import { loadPreparedPrompts, loadSessionDrafts, loadUnsentTexts } from '@/sync/settings/persistence';
 import { storage } from '@/sync/store/storage';
 import { isOnItsWay } from '@/sync/submissions/submissions';
 import { isOnlyHere } from '@/sync/submissions/unsentTexts';
-import { keptEdits } from '@/sync/todos/leftEdits';
+import { allKeptEdits } from '@/sync/todos/leftEdits';
 import { unwrittenEdits } from '@/sync/todos/todoList';
 import { sendTodoEdits } from '@/sync/todos/todoOps';
 
@@ -17,11 +17,16 @@ const SEND_WITHIN_MS = 3_000;
 /** Sends what can be sent, and counts the rest. A message that has failed is left to the user, who may not want it any more. */
 export async function settleUnsentWork(): Promise<UnsentWork> {
   const arrived = new Set<string>();
-  const count = () => ({
-    messages: unsentMessages().filter(({ id }) => !arrived.has(id)).length,
-    todos: new Set([...unwrittenEdits(), ...keptEdits().map(({ edit }) => edit)].map(({ todo }) => todo.id))
-      .size,
-  });
+  const count = () => {
+    const unsent = unsentMessages().filter(({ id }) => !arrived.has(id));
+    const edits = [...unwrittenEdits(), ...allKeptEdits().map(({ edit }) => edit)];
+    return {
+      messages:
+        unsent.length +
+        conversationsWithDraft().filter((id) => !unsent.some(({ sessionId }) => sessionId === id)).length,
+      todos: new Set(edits.map(({ todo }) => todo.id)).size,
+    };
+  };
   const { messages, todos } = count();
   if (messages + todos === 0) return { messages, todos };
 
@@ -46,6 +51,14 @@ function unsentMessages(): { sessionId: string; id: string }[] {
     submissions.filter(isOnlyHere).map(({ id }) => ({ sessionId, id })),
   );
   return [...kept, ...inMemory.filter(({ id }) => !keptIds.has(id))];
+}
+
+/** Without those whose composer holds only what the app has written there. */
+function conversationsWithDraft(): string[] {
+  const prepared = loadPreparedPrompts();
+  return Object.entries(loadSessionDrafts()).flatMap(([sessionId, text]) =>
+    text.trim() && text !== prepared[sessionId]?.text ? sessionId : [],
+  );
 }
 
 /** Never settles after the signal's abort. */

@@ -1,4 +1,6 @@
+/** Asks before what an account has not sent yet is deleted from the device. */
 import type { AuthContextValue } from '@/auth/AuthContext';
+import { LocalizedAuthError } from '@/auth/account/presentationError';
 import { settleUnsentWork, type UnsentWork } from '@/auth/account/unsentWork';
 import { Modal } from '@/modal';
 import { t } from '@/text';
@@ -13,18 +15,32 @@ export async function confirmLogout(logout: Logout): Promise<void> {
 /** For a command that needs no confirmation: asks only if something would be lost. */
 export async function logoutWithoutLoss(logout: Logout): Promise<void> {
   const unsent = await settleUnsentWork();
-  if (unsent.messages + unsent.todos === 0 || (await ask(unsent))) await logout();
+  if (!lossOf(unsent) || (await ask(unsent))) await logout();
 }
 
-function ask({ messages, todos }: UnsentWork): Promise<boolean> {
+/** For the sign-in of another account than the device's last one. */
+export async function confirmReplacedAccount(): Promise<void> {
+  const loss = lossOf(await settleUnsentWork());
+  if (!loss) return;
+  const message = `${loss}\n\n${t('settingsAccount.otherAccountHint')}`;
+  const options = { confirmText: t('modals.switchAccount'), destructive: true };
+  if (!(await Modal.confirm(t('modals.differentAccountTitle'), message, options)))
+    throw new LocalizedAuthError('loginCancelled');
+}
+
+function ask(unsent: UnsentWork): Promise<boolean> {
+  const message = [lossOf(unsent), t('settingsAccount.logoutConfirm')].filter(Boolean).join('\n\n');
+  const title = t('common.logout');
+  return Modal.confirm(title, message, { confirmText: title, destructive: true });
+}
+
+/** Empty if nothing would be lost. */
+function lossOf({ messages, todos }: UnsentWork): string {
   const unsent = [
     messages > 0 && t('settingsAccount.unsentMessages', { count: messages }),
     todos > 0 && t('settingsAccount.unsentTasks', { count: todos }),
   ].filter((label) => label !== false);
-  const list = t('common.list', { labels: unsent });
-  const question = t('settingsAccount.logoutConfirm');
-  const message =
-    unsent.length > 0 ? `${t('settingsAccount.unsentLost', { list })}\n\n${question}` : question;
-  const title = t('common.logout');
-  return Modal.confirm(title, message, { confirmText: title, destructive: true });
+  return unsent.length > 0
+    ? t('settingsAccount.unsentLost', { list: t('common.list', { labels: unsent }) })
+    : '';
 }

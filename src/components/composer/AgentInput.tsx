@@ -264,6 +264,7 @@ export function AgentInput(props: AgentInputProps) {
         {queuedMessages.length > 0 && (
           <QueuedMessagesPanel
             messages={queuedMessages}
+            isOutOfReach={sending.isOutOfReach}
             onEdit={sending.onEditQueued ?? ignore}
             onDelete={sending.onDeleteQueued ?? ignore}
             onSteer={sending.onSteerQueued}

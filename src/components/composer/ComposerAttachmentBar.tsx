@@ -82,10 +82,14 @@ export function AttachmentPill({
   const { id, name, thumbUri, transfer } = attachment;
   const error = transfer.state === 'failed' ? transferErrorText(transfer.error) : null;
   const hasFailed = error !== null;
+  const isWaiting = transfer.state === 'waiting';
   const label = hasFailed ? t('i18nSession.transferError', { name, error }) : name;
   const detail = detailOf(attachment);
   return (
-    <View style={[styles.pill, hasFailed && styles.failedPill]} testID={`composer-attachment-${id}`}>
+    <View
+      style={[styles.pill, !isWaiting && styles.briefPill, hasFailed && styles.failedPill]}
+      testID={`composer-attachment-${id}`}
+    >
       <PlainPressable
         accessibilityLabel={label}
         onPress={hasFailed ? () => Modal.alert(t('i18nSession.transferFailed'), label) : undefined}
@@ -95,7 +99,7 @@ export function AttachmentPill({
           <ComposerThumbnail uri={thumbUri} size={THUMBNAIL_SIZE} style={styles.thumbnail} />
         ) : (
           <Icon
-            name={attachmentIconName(attachment)}
+            name={isWaiting ? 'time-outline' : attachmentIconName(attachment)}
             size={16}
             color={hasFailed ? warningCritical : textSecondary}
           />
@@ -157,6 +161,7 @@ function PillButton({
 
 function detailOf({ transfer, size }: ComposerAttachment): string | null {
   if (transfer.state === 'failed') return t('i18nSession.transferFailed');
+  if (transfer.state === 'waiting') return t('i18nSession.transferWaiting');
   if (transfer.state === 'uploading') return `${Math.round(transfer.progress * 100)}%`;
   return formatAttachmentSize(size);
 }
@@ -184,7 +189,6 @@ const styles = StyleSheet.create((theme) => ({
     flexDirection: 'row',
     alignItems: 'center',
     gap: 6,
-    maxWidth: MAX_WIDTH,
     height: ui.control.compact,
     paddingLeft: 10,
     paddingRight: 6,
@@ -194,6 +198,7 @@ const styles = StyleSheet.create((theme) => ({
     backgroundColor: theme.colors.chat.panel,
   },
   file: { flexDirection: 'row', alignItems: 'center', gap: 6, flexShrink: 1, minWidth: 0 },
+  briefPill: { maxWidth: MAX_WIDTH },
   failedPill: { borderColor: theme.colors.warningCritical },
   thumbnail: { borderRadius: 4 },
   name: { ...ui.type.label, ...semiBoldText(), flexShrink: 1, color: theme.colors.text },

@@ -5,12 +5,12 @@ import type { MultiTextInputHandle } from '@/components/ui/MultiTextInput';
 import type { ComposerAttachment } from '@/sync/attachments/composerAttachments';
 import type { ComposerImage } from '@/sync/attachments/composerImage';
 import type { LlmProfile } from '@/sync/models/llmProfile';
-import type { GoalAction } from '@/sync/ops/interactions';
 import type { Skill } from '@/sync/ops/skills';
 import type { GoalState } from '@/sync/session/goalState';
 import type { Metadata } from '@/sync/session/sessionMetadata';
 import type { OutboxMessage } from '@/sync/submissions/outboxMessage';
 import type { ReplyTo } from '@/sync/transcript/records/messageMeta';
+import type { ApplyGoalAction } from './goal/goalMenu';
 import type { Suggestion } from './suggestionList';
 
 export type AgentInputHandle = MultiTextInputHandle;
@@ -77,6 +77,8 @@ type SendingProps = {
   /** Sends the message into the running turn, or the queued messages if the composer is empty. */
   onSteerSend?: () => void;
   queuedMessages?: readonly OutboxMessage[];
+  /** The queued messages wait for the computer, and not only for the agent. */
+  isOutOfReach?: boolean;
   onEditQueued?: (id: string) => void;
   onDeleteQueued?: (id: string) => void;
   onSteerQueued?: (id: string) => void;
@@ -139,7 +141,7 @@ export type GoalProps = {
   /** Whether the agent's goal can be paused, changed and cleared. */
   goalControlSupported?: boolean;
   goal?: GoalState | null;
-  onGoalAction?: (action: GoalAction) => Promise<void>;
+  onGoalAction?: ApplyGoalAction;
 };
 
 export type AgentInputProps = {

@@ -74,9 +74,8 @@ function Attachments({
           >
             <FileIcon fileName={name} size={22} />
             <View style={styles.words}>
-              <Text numberOfLines={1} style={styles.name}>
-                {revealHidden(name)}
-              </Text>
+              {/* Its end tells what kind of file it is. */}
+              <Text style={styles.name}>{revealHidden(name)}</Text>
               {detail && (
                 <Text numberOfLines={1} style={styles.detail}>
                   {detail}

@@ -23,6 +23,7 @@ import { AnswerRow } from '@/components/ui/request/AnswerRow';
 import { DetailRows } from '@/components/ui/request/DetailRows';
 import { dockStyles } from '@/components/ui/request/dockStyles';
 import { RequestHeading } from '@/components/ui/request/RequestHeading';
+import { approvalLabel, useUnseenLines } from '@/components/ui/request/requestSight';
 import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
 import { revealHidden } from '@/utils/revealHidden';
@@ -138,6 +139,7 @@ type AskingBodyProps = DecisionBodyProps & {
 
 function AskingBody({ card, busy, onAnswer, icon, rows = [], rowsBelow = [], answers }: AskingBodyProps) {
   const title = revealHidden(decisionTitleFor(card));
+  const unseenLines = useUnseenLines(card.id);
   return (
     <View style={dockStyles.body} testID={`decision-${card.id}`}>
       <RequestHeading icon={icon}>
@@ -147,16 +149,18 @@ function AskingBody({ card, busy, onAnswer, icon, rows = [], rowsBelow = [], ans
         </View>
         <SourceLine card={card} />
       </RequestHeading>
-      <DetailRows rows={rows} />
+      <DetailRows rows={rows} requestId={card.id} />
       <DecisionAttachmentList card={card} />
-      <DetailRows rows={rowsBelow} />
+      <DetailRows rows={rowsBelow} requestId={card.id} part="rowsBelow" />
       {answers.length === 0 && <Text style={dockStyles.hint}>{t('wobbaUi.notAvailableYet')}</Text>}
       {/* The machine may change a card that still waits. */}
       <AnswerRow of={JSON.stringify([card.id, title, rows, rowsBelow, answers])}>
         {answers.map(({ id, label, variant }) => (
           <Button
             key={id}
-            label={revealHidden(label)}
+            label={
+              variant === 'secondary' ? revealHidden(label) : approvalLabel(revealHidden(label), unseenLines)
+            }
             variant={variant}
             size="compact"
             disabled={busy}

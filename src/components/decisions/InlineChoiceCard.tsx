@@ -21,6 +21,7 @@ import { Button } from '@/components/ui/Button';
 import { AnswerFailure } from '@/components/ui/request/AnswerFailure';
 import { AnswerRow } from '@/components/ui/request/AnswerRow';
 import { dockStyles } from '@/components/ui/request/dockStyles';
+import { LongRequestContext } from '@/components/ui/request/longRequest';
 import { RequestOutcome } from '@/components/ui/request/RequestOutcome';
 import { SendAnswerButton } from '@/components/ui/request/SendAnswerButton';
 import { Text } from '@/components/ui/Text';
@@ -30,7 +31,6 @@ import { ui } from '@/theme/sizeTokens';
 import { DecisionAttachmentList } from './DecisionAttachmentList';
 import { InlineChoiceQuestion } from './InlineChoiceQuestion';
 import { useInlineChoiceComposerStore } from './inlineChoiceComposerStore';
-import { LongRequestContext } from './longRequest';
 
 const NO_DRAFTS: InlineChoiceDrafts = new Map();
 

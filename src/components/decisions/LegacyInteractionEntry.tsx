@@ -9,6 +9,7 @@ import { useUserQuestionClaim } from '@/attention/userQuestionStore';
 import { chatColumn } from '@/components/ui/bubble/chatColumn';
 import { DisclosureRow } from '@/components/ui/DisclosureRow';
 import { onDemand } from '@/components/ui/onDemand';
+import { UnfoldingContext } from '@/components/ui/unfolding';
 import { useScreenInFront } from '@/hooks/useScreenActive';
 import { useSessionMetadata } from '@/sync/store/sessionHooks';
 import { t } from '@/text';
@@ -46,15 +47,18 @@ function LegacyInteractionEntry({ sessionId, requests }: { sessionId: string; re
   const [isOpen, setIsOpen] = useState(false);
   return (
     <>
-      <DisclosureRow
-        label={t('i18nLive.legacyInteraction')}
-        isOpen={isOpen}
-        onPress={() => setIsOpen(!isOpen)}
-        style={styles.entry}
-        labelStyle={styles.label}
-        labelLines={2}
-        testID="legacy-requests"
-      />
+      {/* What unfolds at the very end is only seen if the list goes on following its end. */}
+      <UnfoldingContext value={null}>
+        <DisclosureRow
+          label={t('i18nLive.legacyInteraction')}
+          isOpen={isOpen}
+          onPress={() => setIsOpen(!isOpen)}
+          style={styles.entry}
+          labelStyle={styles.label}
+          labelLines={2}
+          testID="legacy-requests"
+        />
+      </UnfoldingContext>
       {isOpen && <ConversationDecisions sessionId={sessionId} requests={requests} />}
     </>
   );

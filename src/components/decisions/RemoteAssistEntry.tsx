@@ -8,6 +8,7 @@ import { CARD_KINDS } from '@/attention/cardKinds';
 import { secretPromptStore } from '@/attention/secretPromptStore';
 import { Button } from '@/components/ui/Button';
 import { PlainPressable } from '@/components/ui/PlainPressable';
+import { LongText } from '@/components/ui/request/DetailRows';
 import { dockStyles } from '@/components/ui/request/dockStyles';
 import { SeenFirst } from '@/components/ui/SeenFirst';
 import { Text } from '@/components/ui/Text';
@@ -39,14 +40,8 @@ export function RemoteAssistEntry({ card, busy, onAnswer }: DecisionBodyProps) {
   return (
     <View style={dockStyles.body} testID={`handoff-${card.id}`}>
       <View style={styles.words}>
-        <Text numberOfLines={1} style={dockStyles.title}>
-          {revealHidden(details.what)}
-        </Text>
-        {!!details.reason && (
-          <Text numberOfLines={3} style={dockStyles.hint}>
-            {revealHidden(details.reason)}
-          </Text>
-        )}
+        <Text style={dockStyles.title}>{revealHidden(details.what)}</Text>
+        {!!details.reason && <LongText text={details.reason} style={dockStyles.hint} />}
       </View>
       {codePrompt && <SecretPromptCard prompt={codePrompt} variant="inline" />}
       {hint !== null && <Text style={dockStyles.hint}>{hint}</Text>}

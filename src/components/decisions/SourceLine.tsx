@@ -3,6 +3,7 @@ import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { handoffSourceFor, humanThreadName, sourceLineFor } from '@/attention/cardSource';
 import type { DecisionCard } from '@/attention/decisionCard';
+import { LongText } from '@/components/ui/request/DetailRows';
 import { dockStyles } from '@/components/ui/request/dockStyles';
 import { Text } from '@/components/ui/Text';
 import { threadTitleFromText } from '@/sync/personas/texts/threadTitle';
@@ -21,24 +22,13 @@ export function SourceLine({ card }: { card: DecisionCard }) {
   if (source) {
     return (
       <View style={styles.source}>
-        <Text numberOfLines={1} style={dockStyles.sourceLead}>
-          {source.lead}
-        </Text>
-        {source.thread !== null && (
-          <Text numberOfLines={1} style={dockStyles.hint}>
-            {source.thread}
-          </Text>
-        )}
+        <Text style={dockStyles.sourceLead}>{revealHidden(source.lead)}</Text>
+        {source.thread !== null && <Text style={dockStyles.hint}>{revealHidden(source.thread)}</Text>}
       </View>
     );
   }
   const line = sourceLineFor(card, threadName);
-  if (!line) return null;
-  return (
-    <Text numberOfLines={2} style={dockStyles.hint}>
-      {revealHidden(line)}
-    </Text>
-  );
+  return line ? <LongText text={line} style={dockStyles.hint} /> : null;
 }
 
 /** The name that the persona gives the thread, or else the conversation's own. */

@@ -1,10 +1,15 @@
 /** What each conversation's composer is answering in place of sending a message, and the drafts of question cards. */
+import { z } from 'zod';
 import { create } from 'zustand';
 import type { InlineChoiceDrafts } from '@/attention/inlineChoice';
+import { lenient, optionalText } from '@/utils/lenient';
 import { withEntry, withoutEntry } from '@/utils/mapEntries';
+import { begunAnswers } from './begunAnswers';
+
+const LiveRequestKindSchema = z.enum(['permission', 'question', 'secret']);
 
 /** A request of a machine that has no cards. */
-export type LiveRequestKind = 'permission' | 'question' | 'secret';
+export type LiveRequestKind = z.infer<typeof LiveRequestKindSchema>;
 
 export type AnsweringTarget = {
   /** The card's id, or that of the live request. */
@@ -18,6 +23,29 @@ export type AnsweringTarget = {
   failure?: string;
 };
 
+const keptTargets = begunAnswers<AnsweringTarget>(
+  'composer',
+  z.object({
+    cardId: z.string(),
+    questionId: optionalText,
+    live: lenient(LiveRequestKindSchema),
+    label: optionalText,
+    failure: optionalText,
+  }),
+  (target) => target,
+);
+const ChoiceDraftSchema = z.object({
+  selected: z.array(z.string()),
+  otherOpen: z.boolean(),
+  other: z.string(),
+});
+const keptDrafts = begunAnswers<InlineChoiceDrafts>(
+  'choices',
+  z.array(z.tuple([z.string(), ChoiceDraftSchema])).transform((drafts) => new Map(drafts)),
+  (drafts) => [...drafts],
+);
+const restoredTargets = keptTargets.load();
+
 type InlineChoiceComposerState = {
   /** By card id. They outlive the card's view, and the composer writes free answers into them. */
   drafts: ReadonlyMap<string, InlineChoiceDrafts>;
@@ -30,8 +58,8 @@ type InlineChoiceComposerState = {
 };
 
 export const useInlineChoiceComposerStore = create<InlineChoiceComposerState>((set) => ({
-  drafts: new Map(),
-  answering: new Map(),
+  drafts: keptDrafts.load(),
+  answering: restoredTargets,
   focusTick: new Map(),
   setDrafts: (cardId, drafts) => set((state) => ({ drafts: withEntry(state.drafts, cardId, drafts) })),
   startAnswering: (sessionId, target) =>
@@ -44,6 +72,16 @@ export const useInlineChoiceComposerStore = create<InlineChoiceComposerState>((s
       state.answering.has(sessionId) ? { answering: withoutEntry(state.answering, sessionId) } : state,
     ),
 }));
+
+useInlineChoiceComposerStore.subscribe(({ drafts, answering }, before) => {
+  keptDrafts.keep(drafts, before.drafts);
+  keptTargets.keep(answering, before.answering);
+});
+
+/** Whether the user began to answer it before a reload. The request itself may not have loaded yet. */
+export function isRestored(sessionId: string, target: AnsweringTarget): boolean {
+  return restoredTargets.get(sessionId) === target;
+}
 
 export function quoteCard(sessionId: string, cardId: string): void {
   useInlineChoiceComposerStore.getState().startAnswering(sessionId, { cardId });
@@ -63,6 +101,14 @@ export function resumeAnswering(sessionId: string, target: AnsweringTarget): voi
   useInlineChoiceComposerStore.setState(({ answering }) =>
     answering.has(sessionId) ? {} : { answering: withEntry(answering, sessionId, target) },
   );
+}
+
+/** For words that have moved to another conversation's composer. A live request stays with its own conversation. */
+export function moveAnswering(from: string, to: string): void {
+  const { answering, stopAnswering } = useInlineChoiceComposerStore.getState();
+  const target = answering.get(from);
+  stopAnswering(from);
+  if (target && !target.live) resumeAnswering(to, target);
 }
 
 /** Moves the focus into the composer, after words were put there for the user to continue. */

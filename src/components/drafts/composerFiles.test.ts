@@ -23,9 +23,14 @@ function setUp(change: Partial<FileTarget> = {}) {
     Awaited<ReturnType<typeof uploadAttachment>>
   >();
   const holder = createComposerHolder('a');
-  const files = createComposerFiles(holder, { targetOf: () => target, upload: uploads.ask });
+  const returns = requestsByHand<[machineId: string], void>();
+  const files = createComposerFiles(holder, {
+    targetOf: () => target,
+    upload: uploads.ask,
+    untilReached: returns.ask,
+  });
   const transfers = () => holder.content().attachments.map(({ transfer }) => transfer);
-  return { ...holder, ...files, uploads, target, transfers };
+  return { ...holder, ...files, uploads, returns, target, transfers };
 }
 
 beforeEach(() => storage.setState(storage.getInitialState(), true));
@@ -44,6 +49,22 @@ test('a file is uploaded as soon as it is added, and again on a retry', async ()
   await settled();
   expect(transfers()).toEqual([{ state: 'done', progress: 1, remotePath: '/machine/notes.txt' }]);
   expect(content().attachments[0]?.data).toBeUndefined();
+});
+
+test('a file for a machine that is away waits, and is uploaded once the machine is back', async () => {
+  const { addAttachment, removeAttachment, uploads, returns, transfers } = setUp();
+  for (const id of ['f', 'removed']) {
+    addAttachment({ ...file, id, data: 'AAAA' });
+    uploads.next().fail(new Error('Target machine is offline: m'));
+  }
+  await settled();
+  expect(transfers()).toEqual([{ state: 'waiting' }, { state: 'waiting' }]);
+  removeAttachment('removed');
+  returns.next().answer();
+  returns.next().answer();
+  await settled();
+  expect(uploads.waiting).toHaveLength(1);
+  expect(transfers()).toEqual([{ state: 'uploading', progress: 0 }]);
 });
 
 test.each<[string, Partial<FileTarget>, Partial<ComposerAttachment>, object]>([

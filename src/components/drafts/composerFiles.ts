@@ -3,8 +3,10 @@
 import { type ComposerAttachment, MAX_ATTACHMENT_BYTES } from '@/sync/attachments/composerAttachments';
 import type { ComposerImage } from '@/sync/attachments/composerImage';
 import type { uploadAttachment } from '@/sync/files/uploadAttachment';
+import type { OutboxMessage } from '@/sync/submissions/outboxMessage';
 import { failureWords } from '@/text/failureWords';
 import { randomUUID } from '@/utils/randomUUID';
+import { isMachineAwayError, isTransientSocketFailure } from '@/utils/rpcError';
 import type { ComposerHolder } from './composerHolder';
 import { imagesAfterAttachmentRemoved, pairedAttachmentForImage } from './pairedAttachments';
 
@@ -20,9 +22,14 @@ export type FileTarget = {
 export type FileServices = {
   targetOf(sessionId: string): FileTarget;
   upload: typeof uploadAttachment;
+  /** Null while the machine can be reached; else resolves once it can be again. */
+  untilReached(machineId: string): Promise<void> | null;
 };
 
-export function createComposerFiles(holder: ComposerHolder, { targetOf, upload }: FileServices) {
+export function createComposerFiles(
+  holder: ComposerHolder,
+  { targetOf, upload, untilReached }: FileServices,
+) {
   const { sessionId, store } = holder;
 
   const transfer = async (attachment: ComposerAttachment): Promise<void> => {
@@ -47,7 +54,15 @@ export function createComposerFiles(holder: ComposerHolder, { targetOf, upload }
       const { path: remotePath } = await upload(target.machineId, attachment, options);
       holder.changeAttachment(id, { data: undefined, transfer: { state: 'done', progress: 1, remotePath } });
     } catch (error) {
-      holder.changeAttachment(id, { transfer: { state: 'failed', error: failureWords(error) } });
+      const reached = isOnTheWay(error) ? untilReached(target.machineId) : null;
+      if (!reached) {
+        holder.changeAttachment(id, { transfer: { state: 'failed', error: failureWords(error) } });
+        return;
+      }
+      holder.changeAttachment(id, { transfer: { state: 'waiting' } });
+      await reached;
+      const current = holder.content().attachments.find((other) => other.id === id);
+      if (current?.transfer.state === 'waiting') await transfer(current);
     }
   };
 
@@ -58,6 +73,14 @@ export function createComposerFiles(holder: ComposerHolder, { targetOf, upload }
 
   return {
     addAttachment,
+    /** Adds what another composer held, and uploads again what it had not finished uploading. */
+    takeOver: (message: OutboxMessage) => {
+      holder.putBack(message);
+      for (const attachment of message.attachments) {
+        const { state } = attachment.transfer;
+        if (state === 'uploading' || state === 'waiting') void transfer(attachment);
+      }
+    },
     retryAttachment: (id: string) => {
       const attachment = holder.content().attachments.find((other) => other.id === id);
       if (attachment?.transfer.state === 'failed') void transfer(attachment);
@@ -85,6 +108,11 @@ export function createComposerFiles(holder: ComposerHolder, { targetOf, upload }
         attachments: attachments.filter(({ id }) => id !== images[index]?.id),
       })),
   };
+}
+
+/** Whether the file didn't get to the machine, which has not refused it. */
+function isOnTheWay(error: unknown): boolean {
+  return isMachineAwayError(error) || isTransientSocketFailure(error);
 }
 
 /** Returns a code that the attachment's pill translates, or an empty string if the file can be uploaded. */

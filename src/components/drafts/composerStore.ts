@@ -1,35 +1,43 @@
 /**
  * The composers of all conversations. Their content outlives the page, so that users find it unchanged when they come
- * back, a withdrawn message has somewhere to go, and two pages of a conversation show the same. Only the text outlives
- * the app, as a draft.
+ * back, a withdrawn message has somewhere to go, and two pages of a conversation show the same. It also outlives a reload:
+ * the text as a draft, which all windows share, and the rest with `contentKeeper`.
  */
 import { useEffect, useRef } from 'react';
 import { useStore } from 'zustand';
 import { releaseComposerBlockers } from '@/components/decisions/composerAnswer';
-import { resumeAnswering } from '@/components/decisions/inlineChoiceComposerStore';
+import { moveAnswering, resumeAnswering } from '@/components/decisions/inlineChoiceComposerStore';
 import { useMachineReturn } from '@/hooks/useMachineReturn';
 import { Modal } from '@/modal';
 import { watchAppState, watchWindowBlur } from '@/platform/appState';
-import { noteReloadLoss } from '@/platform/reloadLosses';
+import { askBeforeLeaving, noteReloadLoss } from '@/platform/reloadLosses';
+import { untilReached } from '@/sync/outbox/machineReach';
 import { messageDispatch } from '@/sync/outbox/messageDispatch';
 import { recoverUnsentTexts } from '@/sync/outbox/recoverUnsentTexts';
-import { continuedFromSegments } from '@/sync/personas/wobbaRecords';
-import { useWobbaStore } from '@/sync/personas/wobbaStore';
+import { useWobbaContinuedFrom } from '@/sync/personas/useWobbas';
+import { loadSessionDrafts, saveSessionDrafts } from '@/sync/settings/persistence';
 import { daemonCapabilityStatus } from '@/sync/store/machineHooks';
 import { storage, useStorage } from '@/sync/store/storage';
-import { composeOutboxMessage, isEmptyOutboxSubmission } from '@/sync/submissions/outboxMessage';
 import { queuedPayloads } from '@/sync/submissions/submissions';
 import type { UnsentMessage } from '@/sync/submissions/unsentTexts';
 import { t } from '@/text';
 import { trackMessageSent } from '@/track/tracking';
 import { createComposerFiles, type FileServices } from './composerFiles';
-import { type ComposerState, createComposerHolder } from './composerHolder';
+import { createComposerHolder } from './composerHolder';
 import { createComposerSending, type SendingServices } from './composerSending';
+import { createContentKeeper, holdsMoreThanText, messageWith } from './contentKeeper';
 
 export type SessionComposer = ReturnType<typeof createSessionComposer>;
 
 const composers = new Map<string, SessionComposer>();
-noteReloadLoss(() => [...composers.values()].some(({ content }) => holdsMoreThanText(content())));
+noteReloadLoss(() =>
+  [...composers.values()].some(({ content, isContentKept }) => content().isSending || !isContentKept()),
+);
+askBeforeLeaving(() =>
+  [...composers.values()].some(
+    ({ content, isContentKept }) => !isContentKept() && holdsMoreThanText(content()),
+  ),
+);
 
 export function composerOf(sessionId: string): SessionComposer {
   const existing = composers.get(sessionId);
@@ -44,10 +52,11 @@ export function useComposer(sessionId: string) {
   const composer = composerOf(sessionId);
   const draft = useStorage((state) => state.sessions.get(sessionId)?.draft ?? '');
   useEffect(() => composer.adoptDraft(draft), [composer, draft]);
-  const earlierId = useWobbaStore(({ wobbas }) => continuedFromSegments(wobbas, sessionId).at(-1));
+  const earlierIds = useWobbaContinuedFrom(sessionId);
   useEffect(() => {
-    if (earlierId) moveContent(composerOf(earlierId), composer);
-  }, [earlierId, composer]);
+    void composer.restoreContent();
+    void takeFromEarlier(earlierIds, composer);
+  }, [earlierIds, composer]);
 
   useEffect(() => {
     // A page is hidden before it closes or reloads. Another window may show the same conversation.
@@ -94,6 +103,7 @@ const FILES: FileServices = {
     };
   },
   upload: async (...file) => (await import('@/sync/files/uploadAttachment')).uploadAttachment(...file),
+  untilReached,
 };
 
 const SENDING: SendingServices = {
@@ -111,25 +121,45 @@ const SENDING: SendingServices = {
 
 function createSessionComposer(sessionId: string) {
   const holder = createComposerHolder(sessionId);
-  return { ...holder, ...createComposerFiles(holder, FILES), ...createComposerSending(holder, SENDING) };
+  const files = createComposerFiles(holder, FILES);
+  return {
+    ...holder,
+    ...files,
+    ...createComposerSending(holder, SENDING),
+    ...createContentKeeper(holder, files),
+  };
 }
 
-/** Another device may start a conversation over while the user writes, and nobody can write in the earlier one any more. */
+/**
+ * Another device may start a conversation over while the user writes, or while this one is off, and nobody can write in the
+ * earlier one any more.
+ */
+async function takeFromEarlier(earlierIds: readonly string[], composer: SessionComposer): Promise<void> {
+  const drafts = loadSessionDrafts();
+  const last = earlierIds.at(-1);
+  const left = earlierIds.filter((id) => id === last || composers.has(id) || Object.hasOwn(drafts, id));
+  // What comes back goes before what is there, so the oldest comes last.
+  for (const id of left.reverse()) {
+    const earlier = composerOf(id);
+    // Another window may have taken the text already.
+    earlier.adoptDraft(drafts[id] ?? '');
+    moveContent(earlier, composer);
+  }
+  // The store changes no draft of a session that its machine no longer lists.
+  const others = Object.entries(loadSessionDrafts()).filter(([id]) => !left.includes(id));
+  if (left.some((id) => Object.hasOwn(drafts, id))) saveSessionDrafts(Object.fromEntries(others));
+  for (const id of left) {
+    const earlier = composerOf(id);
+    await earlier.restoreContent();
+    moveContent(earlier, composer);
+  }
+}
+
 function moveContent(from: SessionComposer, to: SessionComposer): void {
   const content = from.content();
-  const [images, skills, attachments] = [[...content.images], [...content.skills], [...content.attachments]];
-  if (isEmptyOutboxSubmission(content.text, images, skills, attachments)) return;
-  to.putBack(composeOutboxMessage({ ...content, id: '', images, skills, attachments, replyTo: null }));
+  if (!content.text.trim() && !holdsMoreThanText(content)) return;
+  // The message that it replies to stays behind.
+  to.takeOver({ ...messageWith(content), replyTo: undefined });
   from.takeAway(content);
-}
-
-function holdsMoreThanText({
-  isSending,
-  images,
-  skills,
-  attachments,
-  goalMode,
-  replyTo,
-}: ComposerState): boolean {
-  return isSending || images.length + skills.length + attachments.length > 0 || goalMode || replyTo !== null;
+  moveAnswering(from.sessionId, to.sessionId);
 }

@@ -6,7 +6,7 @@ import {
   previewGroupStep,
   previewPagerState,
 } from '@/components/fileCards/previewEntries';
-import { previewGroup } from '@/components/fileCards/previewGroups';
+import { listedPreview, previewGroup } from '@/components/fileCards/previewGroups';
 import type { GalleryStep } from '@/components/media/galleryModel';
 import { useSessionArtifacts } from '@/sync/store/transcriptHooks';
 import { currentPreviewKey, outputFilesGroup } from './outputFilesGroup';
@@ -39,8 +39,8 @@ export function usePreviewNavigation(initial: PreviewEntry): {
   };
   const entryKey = previewEntryKey(entry);
   return {
-    // The list from which a file was opened knows more about it than its URL.
-    entry: registered?.find((listed) => previewEntryKey(listed) === entryKey) ?? entry,
+    // Anyone can write a URL, with any name for the file.
+    entry: listedPreview(entryKey, initial.group) ?? entry,
     entryKey,
     navigation: state && state.count > 1 ? { ...state, go } : null,
   };

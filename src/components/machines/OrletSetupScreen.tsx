@@ -5,6 +5,7 @@ import { useStore } from 'zustand';
 import { approveTerminalLink } from '@/auth/account/authAccountApprove';
 import { getAccessToken } from '@/auth/tokenStorage';
 import { useNavBack } from '@/components/navigation/navActions';
+import { withAccount } from '@/components/signIn/accountInWords';
 import { ItemList } from '@/components/ui/ItemList';
 import { Modal } from '@/modal';
 import { t } from '@/text';
@@ -24,10 +25,14 @@ import { refreshMachines } from './refreshMachines';
 const ACCOUNT = {
   accessToken: getAccessToken,
   confirm: (name: string) =>
-    Modal.confirm(t('deviceApproval.confirmTitle'), t('deviceApproval.confirmBoxMessage', { name }), {
-      confirmText: t('deviceApproval.confirm'),
-      cancelText: t('deviceApproval.cancel'),
-    }),
+    Modal.confirm(
+      t('deviceApproval.confirmTitle'),
+      withAccount(t('deviceApproval.confirmBoxMessage', { name })),
+      {
+        confirmText: t('deviceApproval.confirm'),
+        cancelText: t('deviceApproval.cancel'),
+      },
+    ),
   approve: approveTerminalLink,
   refreshMachines,
 };

@@ -61,15 +61,17 @@ export function GlobalHosts({
   startupFailure: string | null;
   restart: () => void;
 }) {
-  const { isAuthenticated } = useAuth();
+  const { isAuthenticated, hasAppAccess } = useAuth();
   // Without a machine, no agent can ask or call.
   const hasMachines = useStorage((state) => state.machines.size > 0);
+  // The machines of an expired sign-in are still known, but what their agents ask is nobody else's business.
+  const canBeAsked = hasAppAccess && hasMachines;
   const canReceiveShares = useShareInbox() !== null;
   return (
     <>
       {isTauri() && <DesktopUpdateModalContainer />}
       <ForcedUpdateGate />
-      {hasMachines && <AppleHealthSheetHost />}
+      {canBeAsked && <AppleHealthSheetHost />}
       <ToastHost />
       <BannerColumn>
         {startupFailure !== null && <StartupFailureNotice detail={startupFailure} retry={restart} />}
@@ -77,10 +79,10 @@ export function GlobalHosts({
         {isTauri() && <ForeignDaemonBanner />}
       </BannerColumn>
       {hasLocalDaemon() && <DesktopClaimBanner />}
-      {hasMachines && <SecretPromptHost />}
+      {canBeAsked && <SecretPromptHost />}
       {hasLocalDaemon() && <DeviceTrustApprovalHost />}
-      {hasMachines && <UserQuestionHost />}
-      {hasMachines && DEVICE_CONNECTORS_AVAILABLE && !hasLocalDaemon() && <DeviceConnectorHost />}
+      {canBeAsked && <UserQuestionHost />}
+      {canBeAsked && DEVICE_CONNECTORS_AVAILABLE && !hasLocalDaemon() && <DeviceConnectorHost />}
       {hasMachines && <LiveRoot />}
       {/* Only phones have notifications that can be answered. */}
       {platformName() !== 'web' && <WatchCompanionSync />}

@@ -30,8 +30,9 @@ const PageHeadingSync = afterFirstScreen(
 const DecisionCardFleetSync = afterFirstScreen(
   async () => (await import('@/components/decisions/DecisionCardFleetSync')).DecisionCardFleetSync,
 );
-const RemovedMachineWords = afterFirstScreen(
-  async () => (await import('@/components/conversation/composer/RemovedMachineWords')).RemovedMachineWords,
+const ClosedConversationWords = afterFirstScreen(
+  async () =>
+    (await import('@/components/conversation/composer/ClosedConversationWords')).ClosedConversationWords,
 );
 const AgentAnnouncer = afterFirstScreen(
   async () => (await import('@/components/chat/announcer/AgentAnnouncer')).AgentAnnouncer,
@@ -49,7 +50,7 @@ export function GlobalSyncs({ isPane }: { isPane: boolean }) {
       {/* Browsers deliver no notifications, but this component also handles `openRequest`. */}
       {(platformName() !== 'web' || hasMachines) && <MobileNotificationSync />}
       {!isPane && hasMachines && <DecisionCardFleetSync />}
-      {!isPane && hasMachines && <RemovedMachineWords />}
+      {!isPane && hasMachines && <ClosedConversationWords />}
       {!isPane && hasMachines && <AgentAnnouncer />}
       {isTauri() && !isPane && <HostPluginAutoUpgradeSync />}
       {/* Only this computer's own app can show secrets of its vault. */}

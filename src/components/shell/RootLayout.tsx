@@ -25,6 +25,7 @@ import { restartOnHistoryMove } from './boot/earlyHistoryMove';
 import { installStartup } from './boot/installStartup';
 import { useBootResult } from './boot/useBootResult';
 import { useWindowAppearance } from './boot/useWindowAppearance';
+import { EndOfAccess } from './EndOfAccess';
 import { GlobalHosts } from './GlobalHosts';
 import { GlobalSyncs } from './GlobalSyncs';
 import { HorizontalSafeAreaWrapper } from './HorizontalSafeAreaWrapper';
@@ -74,6 +75,7 @@ export function RootLayout() {
               </StandaloneInteractionContext>
             </MessageSelectionHost>
             <ImagePreviewHost />
+            <EndOfAccess />
             {!isPane && <GlobalHosts startupFailure={result.failure} restart={restart} />}
           </AppProviders>
         </>

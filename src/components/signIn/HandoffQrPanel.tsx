@@ -8,6 +8,7 @@ import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
+import { withAccount } from './accountInWords';
 import { QrCodeBox } from './QrCodeBox';
 import { useHandoffCode } from './useHandoffCode';
 
@@ -59,7 +60,7 @@ function Confirmation({ handoff: { deviceName, decision, decide } }: { handoff: 
         <Text style={styles.title}>
           {t('i18nAuth.handoffConfirmDevice', { device: deviceName ?? t('i18nAuth.handoffUnknownDevice') })}
         </Text>
-        <Text style={styles.hint}>{t('i18nAuth.handoffConfirmHint')}</Text>
+        <Text style={styles.hint}>{withAccount(t('i18nAuth.handoffConfirmHint'))}</Text>
       </View>
       {decision === 'failed' && <FailureText>{t('i18nAuth.loginFailed')}</FailureText>}
       <SeenFirst of={deviceName ?? ''} style={styles.actions}>

@@ -6,6 +6,7 @@ import { StyleSheet } from 'react-native-unistyles';
 import { type AuthContextValue, useAuth } from '@/auth/AuthContext';
 import { exchangeOAuthCodeForToken } from '@/auth/account/authBrowser';
 import {
+  isCancelledSignIn,
   type PresentationError,
   renderPresentationError,
   toPresentationError,
@@ -37,7 +38,10 @@ export function OAuthCallback() {
     started.current = true;
     finishSignIn(origin, auth).then(
       (returnTo) => router.dismissTo(returnTo),
-      (failure: unknown) => setError(toPresentationError(failure)),
+      (failure: unknown) => {
+        if (isCancelledSignIn(failure)) router.dismissTo('/');
+        else setError(toPresentationError(failure));
+      },
     );
   }, [auth]);
 

@@ -3,7 +3,7 @@ import { type AuthContextValue, useAuth } from '@/auth/AuthContext';
 import { normalizeOAuthResponse } from '@/auth/account/authBrowser';
 import { adoptConsoleSession, readLandingSession } from '@/auth/account/consoleSession';
 import { authTrace } from '@/auth/authLog';
-import { isOtherUser } from '@/auth/signInOut';
+import { replacesAccount } from '@/auth/signInOut';
 import { hasSignedOut } from '@/auth/signOutMark';
 import { getServerUrl, isWebDeployment } from '@/sync/server/serverConfig';
 import { errorText } from '@/utils/errorText';
@@ -46,8 +46,8 @@ async function adopt(login: AuthContextValue['login']): Promise<void> {
     if (result.kind === 'failed') throw new Error(result.reason);
     if (result.kind === 'none') return;
     const tokens = normalizeOAuthResponse(result.payload);
-    // An expired sign-in leaves its drafts and unsent messages here. Only a person may give them up for another account.
-    if (tokens && !isOtherUser(tokens)) await login(tokens, { machineId: result.machineId });
+    // An expired sign-in leaves its drafts and unsent messages on the device. Only the user may give them up.
+    if (tokens && !replacesAccount(tokens)) await login(tokens, { machineId: result.machineId });
   } catch (failure) {
     authTrace(`[auth] landing session not adopted: ${errorText(failure)}`);
   } finally {

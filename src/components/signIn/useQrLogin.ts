@@ -2,6 +2,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { type AuthContextValue, useAuth } from '@/auth/AuthContext';
 import { getLocalMachineIdForAuth } from '@/auth/account/authBrowser';
+import { isCancelledSignIn } from '@/auth/account/presentationError';
 import {
   createQrLoginRequest,
   QR_LOGIN_LIFETIME_MS,
@@ -12,6 +13,7 @@ import { secureRandomBytes } from '@/encryption/randomBytes';
 import { requireServerUrl, subscribeServerConfig } from '@/sync/server/serverConfig';
 import { failureWords } from '@/text/failureWords';
 import { systemClock } from '@/utils/clock';
+import { asError } from '@/utils/errorText';
 import { pause } from '@/utils/pause';
 
 export type QrLoginState = {
@@ -81,17 +83,13 @@ async function runAttempt(
       if (result?.state === 'requested') show({ state: 'waiting', qrData });
       if (result?.state === 'authorized') {
         show({ state: 'signing-in', qrData });
-        if (await succeeds(login(result.session, { machineId }))) return;
+        const failure = await login(result.session, { machineId }).catch((error: unknown) => asError(error));
+        if (!failure) return;
+        // The code is used up, though the user then chose not to sign in.
+        if (isCancelledSignIn(failure)) return show({ state: 'expired', qrData });
       }
     }
   } catch (error) {
     show({ state: 'error', qrData, error: failureWords(error) });
   }
-}
-
-function succeeds(work: Promise<void>): Promise<boolean> {
-  return work.then(
-    () => true,
-    () => false,
-  );
 }

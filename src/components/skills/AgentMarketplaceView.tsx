@@ -68,7 +68,7 @@ export function AgentMarketplaceView({ machineId }: { machineId: string | undefi
               placeholder={t('skills.agentCallPlaceholder')}
               label={t(isWorking ? 'skills.agentCallSending' : 'skills.agentCallAction')}
               busy={isWorking}
-              onSubmit={market.send}
+              onSubmit={() => void market.send()}
               name="agent-task"
             />
             {isWorking && call.isSlow && <Text style={styles.text}>{t('i18nFinal.threadWorking')}</Text>}

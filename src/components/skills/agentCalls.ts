@@ -36,10 +36,10 @@ export function useAgentCall(
   return useStore(calls).get(key);
 }
 
-/** Does nothing while the agent is at work. */
-export async function callAgent(machineId: string, url: string, text: string): Promise<void> {
+/** Does nothing while the agent is at work. Resolves with whether the agent has answered. */
+export async function callAgent(machineId: string, url: string, text: string): Promise<boolean> {
   const key = keyId([machineId, url]);
-  if (calls.getState().get(key)?.state === 'working') return;
+  if (calls.getState().get(key)?.state === 'working') return false;
   const show = (call: AgentCall) => calls.setState((current) => withEntry(current, key, call), true);
   show({ state: 'working', isSlow: false });
   const timer = setTimeout(() => show({ state: 'working', isSlow: true }), A2A_TIMEOUT_MS);
@@ -53,6 +53,7 @@ export async function callAgent(machineId: string, url: string, text: string): P
   }
   clearTimeout(timer);
   show(outcome);
+  return outcome.state === 'answered';
 }
 
 function forgetOutcome(key: string): void {

@@ -3,6 +3,7 @@ import { act } from 'react';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { manualCalls } from '@/loading/manualCalls.fixture';
 import { apiSocket } from '@/sync/apiSocket';
+import { noteAccountChange } from '@/sync/server/captureAccount';
 import { uiFailureText } from '@/text/presentationFailure';
 import { drawHook } from '@/utils/drawHook.fixture';
 import { UnansweredChange } from '@/utils/rpcError';
@@ -10,7 +11,11 @@ import { artifactText } from './agentMarketplace';
 import { useAgentMarketplace } from './useAgentMarketplace';
 
 const ask = vi.spyOn(apiSocket, 'machineRPC');
-beforeEach(() => void ask.mockReset());
+beforeEach(() => {
+  ask.mockReset();
+  // Forgets what the other tests have found and typed.
+  noteAccountChange();
+});
 
 const drawMarket = () => {
   const hook = drawHook(() => useAgentMarketplace('desk'));
@@ -50,18 +55,19 @@ test('a task is given once, and its answer waits for a user who has turned to an
   act(() => first.market().select('http://a'));
   act(() => first.market().setText('Water the beds'));
   ask.mockImplementationOnce(operation.call);
-  act(() => first.market().send());
+  act(() => void first.market().send());
   act(() => void vi.advanceTimersByTime(8_000));
   expect(first.market().call).toEqual({ state: 'working', isSlow: true });
   act(() => first.market().select('http://b'));
   expect(first.market().call).toBeUndefined();
+  act(() => first.market().setAddress('http://c'));
   first.unmount();
 
   const second = drawMarket();
-  await second.discover('http://a');
+  expect(second.market()).toMatchObject({ address: 'http://c', text: 'Water the beds' });
+  act(() => second.market().select('http://a'));
   expect(second.market().call).toEqual({ state: 'working', isSlow: true });
-  act(() => second.market().setText('Water the beds'));
-  act(() => second.market().send());
+  act(() => void second.market().send());
   await second.discover('http://b');
   await operation.fail(0, new UnansweredChange('operation has timed out'));
   expect(second.market().call).toBeUndefined();

@@ -98,7 +98,12 @@ test('an essential skill stays on, and a failed delete says why', async () => {
   expect(await hook.now().remove(skill('files'))).toBe(false);
   expect(confirm).not.toHaveBeenCalled();
   expect(await act(() => hook.now().remove(skill('haiku')))).toBe(false);
-  // The machine may have deleted it all the same.
-  expect(ask.mock.calls.map(([, method]) => method)).toEqual(['list-skills', 'delete-skill', 'list-skills']);
+  // Another window may have deleted it, or the machine all the same.
+  expect(ask.mock.calls.map(([, method]) => method)).toEqual([
+    'list-skills',
+    'delete-skill',
+    'list-skills',
+    'list-skills',
+  ]);
   expect(alert).toHaveBeenCalledWith('Failed to delete skill', 'busy');
 });

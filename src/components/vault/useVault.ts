@@ -2,7 +2,7 @@
 import { useState } from 'react';
 import type { SecretPrompt } from '@/attention/secretPrompt';
 import { preflightSecretPrompt } from '@/attention/secretPromptOperations';
-import { useAction } from '@/hooks/useAction';
+import { runAction, useAction } from '@/hooks/useAction';
 import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { Modal } from '@/modal';
 import { hasLocalDaemon } from '@/platform/localDaemon';
@@ -62,7 +62,6 @@ export function useVault(
     return { status, entries };
   });
   const state = vaultState(data?.status ?? null);
-  const entries = data?.entries ?? [];
 
   const localMachineId = useLocalMachineId();
   const targetIsLocal = !!machineId && machineId === localMachineId;
@@ -131,11 +130,13 @@ export function useVault(
       if (!(await act(importLegacyVault, { onDone }))) void reload();
     },
 
-    async add() {
-      const secret = await askNewSecret(machineId, entries);
-      if (!secret) return;
-      const { id, purpose } = secret;
-      ask(storeRequest(id), purpose === null ? undefined : { id, text: purpose });
+    add() {
+      const onDone = (secret: Awaited<ReturnType<typeof askNewSecret>>) => {
+        if (!secret) return;
+        const { id, purpose, replaces } = secret;
+        ask(storeRequest(id, replaces), purpose === null ? undefined : { id, text: purpose });
+      };
+      if (machineId) void runAction(() => askNewSecret(machineId), { onDone });
     },
 
     reenter: (id: string) => ask(reenterRequest(id)),

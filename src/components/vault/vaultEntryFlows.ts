@@ -1,16 +1,14 @@
 /** The dialogs that open before an entry of the vault is added, replaced, described or deleted. */
 import { Modal } from '@/modal';
 import { askAbout } from '@/sync/machines/machineInWords';
+import { mayReplaceSecret } from '@/sync/vault/mayReplaceSecret';
 import { type VaultEntry, validateSecretId } from '@/sync/vault/vaultRecords';
 import { t } from '@/text';
 
-type NewSecret = { id: string; purpose: string | null };
+type NewSecret = { id: string; purpose: string | null; replaces: boolean };
 
 /** Null when the user cancels. */
-export async function askNewSecret(
-  machineId: string | undefined,
-  entries: readonly VaultEntry[],
-): Promise<NewSecret | null> {
+export async function askNewSecret(machineId: string): Promise<NewSecret | null> {
   const name = await Modal.prompt(t('settingsUi.addSecret'), t('settingsUi.nameFirst'), {
     placeholder: t('settingsUi.nameExample'),
     confirmText: t('settingsUi.next'),
@@ -22,20 +20,14 @@ export async function askNewSecret(
     Modal.alert(t('settingsUi.nameInvalid'), mistake);
     return null;
   }
-  if (entries.some((entry) => entry.id === id)) {
-    const replaces = await Modal.confirm(
-      t('settingsUi.duplicateName'),
-      askAbout(machineId, t('settingsUi.duplicateSecret', { id })),
-      { confirmText: t('settingsUi.overwrite'), destructive: true },
-    );
-    if (!replaces) return null;
-  }
+  const use = await mayReplaceSecret(machineId, id);
+  if (!use) return null;
   const purpose = await Modal.prompt(t('settingsUi.optionalPurpose'), t('settingsUi.purposeHint'), {
     placeholder: t('settingsUi.purposeExample'),
     confirmText: t('settingsUi.next'),
     cancelText: t('settingsUi.skip'),
   });
-  return { id, purpose: purpose?.trim() ? purpose : null };
+  return { id, purpose: purpose?.trim() ? purpose : null, replaces: use === 'replace' };
 }
 
 /** The text as typed, which may be empty; null when the user cancels. */

@@ -176,7 +176,7 @@ export function rebootSiteMachine(id: string): Promise<unknown> {
   return ask('POST', `/${id}/reboot`, 'reboot-site-machine');
 }
 
-const confirm = createConfirmChange<unknown>();
+const confirm = createConfirmChange<unknown>({ isNewWish: true });
 
 /** A change whose effect the list of machines shows, should its answer be lost. */
 function confirmed(

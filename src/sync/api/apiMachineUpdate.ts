@@ -35,7 +35,7 @@ export async function fetchMachineUpdate(machineId: string): Promise<MachineUpda
   return StateSchema.parse(await readServerAnswer(response, 'machine-update', MachineUpdateApiError));
 }
 
-const confirmStart = createConfirmChange<unknown>();
+const confirmStart = createConfirmChange<unknown>({ isNewWish: true });
 
 /** Never repeated: a request that seems to have failed may have started the update, whose state then tells. */
 export function startMachineUpdate(machineId: string): Promise<unknown> {

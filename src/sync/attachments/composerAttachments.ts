@@ -11,6 +11,8 @@ export const ATTACHMENT_CHUNK_BYTES = 512 * 1024;
 const AttachmentTransferSchema = z.discriminatedUnion('state', [
   /** New, or nothing to upload. */
   z.object({ state: z.literal('ready') }),
+  /** The machine can't be reached now. */
+  z.object({ state: z.literal('waiting') }),
   /** `progress` goes from 0 to 1. */
   z.object({ state: z.literal('uploading'), progress: z.number().catch(0) }),
   /** `remotePath` is where the machine put the file. */

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { manualCalls } from '@/loading/manualCalls.fixture';
 import { isUnansweredChange, refusalError, UnansweredChange } from '@/utils/rpcError';
 import { apiSocket } from '../apiSocket';
 import { announceMachineReturns } from '../machines/machineReturns';
@@ -82,4 +83,52 @@ test('an agent that may have been freed of all questions is shown as such', asyn
     expect(await change).toMatchObject({ outcome: 'failed' });
     expect(shown()?.permissionMode).toBe(expected);
   }
+});
+
+test.each([
+  ['granted', { success: true }],
+  ['refused', refusalError('no')],
+])('full permission is taken back before it is %s', async (_, late) => {
+  storage.getState().applySessions([sessionRow({ permissionMode: 'default' })]);
+  const choose = (mode: string) =>
+    sessionApplyPermissionModeChange('a', mode, { outcome: 'applied', reason: null });
+  const { call, calls, answer, fail } = manualCalls<Parameters<typeof apiSocket.sessionRPC>, unknown>();
+  askSession.mockImplementation(call);
+  const mistaken = choose('bypassPermissions');
+  await vi.runAllTimersAsync();
+  expect(shown()?.permissionMode).toBe('bypassPermissions');
+  const meant = choose('default');
+  await answer(1, { success: true });
+  expect(await meant).toMatchObject({ outcome: 'applied' });
+  expect(shown()?.permissionMode).toBe('default');
+
+  // The agent may have received it last.
+  await (late instanceof Error ? fail(0, late) : answer(0, late));
+  expect(await mistaken).toMatchObject({ outcome: 'applied' });
+  await answer(2, { success: true });
+  expect(calls.map(({ args }) => args[2]?.mode)).toEqual(['bypassPermissions', 'default', 'default']);
+  expect(shown()?.permissionMode).toBe('default');
+});
+
+test('a choice wins over the repetition of the one before, whatever is answered first', async () => {
+  storage.getState().applySessions([sessionRow({ permissionMode: 'default' })]);
+  const choose = (mode: string) =>
+    sessionApplyPermissionModeChange('a', mode, { outcome: 'applied', reason: null });
+  const { call, calls, answer } = manualCalls<Parameters<typeof apiSocket.sessionRPC>, unknown>();
+  askSession.mockImplementation(call);
+  const earlier = [choose('acceptEdits'), choose('default')];
+  await answer(0, { success: true });
+  await answer(1, { success: true });
+  await Promise.all(earlier);
+  const last = choose('bypassPermissions');
+  await answer(3, { success: true });
+  await last;
+  await answer(2, { success: true });
+  await answer(4, { success: true });
+  expect(calls.map(({ args }) => args[2]?.mode).slice(2)).toEqual([
+    'default',
+    'bypassPermissions',
+    'bypassPermissions',
+  ]);
+  expect(shown()?.permissionMode).toBe('bypassPermissions');
 });

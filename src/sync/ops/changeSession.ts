@@ -1,5 +1,5 @@
 import type { IncomingSession } from '../store/types';
-import { confirmChange } from './confirmChange';
+import { confirmChange, orGone } from './confirmChange';
 import type { MachineAnswer } from './envelope';
 import { machineGetSession } from './sessionLists';
 
@@ -15,5 +15,10 @@ export function changeSession(
 ): Promise<MachineAnswer> {
   const find = async () =>
     machineId !== null && isDone(await machineGetSession(machineId, sessionId)) && { success: true };
-  return confirmChange(JSON.stringify([machineId, sessionId, name]), change, find);
+  const isRemoval = isDone(null);
+  return confirmChange(
+    JSON.stringify([machineId, sessionId, name]),
+    isRemoval ? () => orGone(change, find) : change,
+    find,
+  );
 }

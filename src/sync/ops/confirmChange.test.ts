@@ -1,15 +1,15 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { manualCalls } from '@/loading/manualCalls.fixture';
 import { failedCallError, UnansweredChange } from '@/utils/rpcError';
-import { createConfirmChange } from './confirmChange';
+import { createConfirmChange, orGone } from './confirmChange';
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
 const lost = new UnansweredChange(failedCallError('operation has timed out'));
 
-function setUp() {
-  const confirm = createConfirmChange<string>();
+function setUp(options = {}) {
+  const confirm = createConfirmChange<string>(options);
   const change = vi.fn<() => Promise<string>>().mockRejectedValue(lost);
   const find = vi.fn<() => Promise<string | null>>().mockResolvedValue(null);
   const press = async (look = find) => {
@@ -32,7 +32,7 @@ test('a lost answer is looked up, and a refusal is not', async () => {
   expect(find).toHaveBeenCalledTimes(3);
 });
 
-test('another try first looks for what the earlier one may have done, as things were before that', async () => {
+test('what can be done only once is first looked for before another try, as things were before the earlier one', async () => {
   const { change, find, press } = setUp();
   expect(await press()).toBe(lost);
   const blind = vi.fn(async () => null);
@@ -50,6 +50,25 @@ test('another try first looks for what the earlier one may have done, as things 
   find.mockResolvedValue('of something else');
   change.mockResolvedValueOnce('much later');
   expect(await press(blind)).toBe('much later');
+});
+
+test('after an unknown outcome, another press is a new wish', async () => {
+  const { change, find, press } = setUp({ isNewWish: true });
+  expect(await press()).toBe(lost);
+  find.mockResolvedValue('of the earlier press');
+  change.mockResolvedValueOnce('anew');
+  expect(await press()).toBe('anew');
+});
+
+test('what somebody else has removed already is removed', async () => {
+  const { change, find } = setUp();
+  const offline = failedCallError('Target machine is offline: m');
+  change.mockRejectedValue(new Error('There is no such persona')).mockRejectedValueOnce(offline);
+  await expect(orGone(change, find)).rejects.toBe(offline);
+  expect(find).not.toHaveBeenCalled();
+  await expect(orGone(change, find)).rejects.toThrow('no such persona');
+  find.mockResolvedValue('gone');
+  expect(await orGone(change, find)).toBe('gone');
 });
 
 test('pressing again while the change runs joins it', async () => {

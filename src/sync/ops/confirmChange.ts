@@ -2,10 +2,11 @@
 import type { MachineReader } from '@/loading/machineReader';
 import { systemClock } from '@/utils/clock';
 import { InflightDedupe } from '@/utils/InflightDedupe';
+import { textOf } from '@/utils/json';
 import { pause } from '@/utils/pause';
 import { RecentMap } from '@/utils/RecentMap';
 import { refusalOf } from '@/utils/refusalOf';
-import { isUnansweredChange } from '@/utils/rpcError';
+import { isUnansweredChange, isUndelivered } from '@/utils/rpcError';
 import { captureAccount } from '../server/captureAccount';
 import type { RpcParams } from '../socket/localHost';
 import { askMachine, type MachineAnswer } from './envelope';
@@ -17,6 +18,8 @@ const LOOK_BUDGET_MS = 40_000;
 const MAX_UNANSWERED = 50;
 /** After that, an effect that shows has another cause, such as a later change of the same kind. */
 const REMEMBERED_MS = 600_000;
+/** The names of operations after which something no longer exists. */
+const REMOVAL = /(?:^|-)(?:delete|remove|rewind|uninstall)(?:-|$)/;
 
 /** Gives what the change would have answered, or nothing while its effect doesn't show. */
 export type FindOutcome<Answer> = () => Promise<Answer | null | undefined | false>;
@@ -40,6 +43,17 @@ export async function withLookUp<Answer>(
   return changing;
 }
 
+/** A removal that is refused because somebody else has made it already is done. `find` then shows that it is gone. */
+export async function orGone<Answer>(
+  remove: () => Promise<Answer>,
+  find: FindOutcome<Answer>,
+): Promise<Answer> {
+  const removing = remove();
+  const failure = await removing.then(refusalOf, (error: unknown) => error);
+  if (!failure || isUnansweredChange(failure) || isUndelivered(failure)) return removing;
+  return (await find().catch(() => null)) || removing;
+}
+
 export type ConfirmChange<Answer> = (
   /** Names the change with all that it does. While the same one runs, a second call joins it. */
   key: string,
@@ -48,10 +62,11 @@ export type ConfirmChange<Answer> = (
 ) => Promise<Answer>;
 
 /**
- * `withLookUp` for what must not be done twice. If the outcome stays unknown, the next call with the same key looks again
- * before it makes the change anew. Each kind of answer needs an instance of its own.
+ * `withLookUp` for what must not be done twice unasked. If the outcome stays unknown, the user is told to look before the
+ * next try. That one makes the change anew with `isNewWish`. Without it the change can be made only once, such as using up
+ * a code, so that the next call with the same key first looks again. Each kind of answer needs an instance of its own.
  */
-export function createConfirmChange<Answer>(): ConfirmChange<Answer> {
+export function createConfirmChange<Answer>({ isNewWish = false } = {}): ConfirmChange<Answer> {
   const running = new InflightDedupe<Answer>();
   type Unanswered = { find: FindOutcome<Answer>; until: number; isSameAccount: () => boolean };
   const unanswered = new RecentMap<string, Unanswered>(MAX_UNANSWERED);
@@ -67,7 +82,7 @@ export function createConfirmChange<Answer>(): ConfirmChange<Answer> {
 
     const changing = withLookUp(change, look);
     const failure = await changing.then(refusalOf, (error: unknown) => error);
-    if (isUnansweredChange(failure)) {
+    if (!isNewWish && isUnansweredChange(failure)) {
       unanswered.set(key, { find: look, until: systemClock.now() + REMEMBERED_MS, isSameAccount });
     }
     return changing;
@@ -76,7 +91,7 @@ export function createConfirmChange<Answer>(): ConfirmChange<Answer> {
 }
 
 /** For operations on machines. */
-export const confirmChange = createConfirmChange<MachineAnswer>();
+export const confirmChange = createConfirmChange<MachineAnswer>({ isNewWish: true });
 
 /** The same for a single operation, whose parameters name all that it does. `send` may replace the plain call. */
 export const askOnce = (
@@ -85,7 +100,12 @@ export const askOnce = (
   params: RpcParams,
   find: FindOutcome<MachineAnswer>,
   send = () => askMachine(machineId, method, params),
-): Promise<MachineAnswer> => confirmChange(JSON.stringify([machineId, method, params]), send, find);
+): Promise<MachineAnswer> => {
+  // An operation of a plugin has its name in the parameters.
+  const isRemoval = REMOVAL.test(textOf(params.method) || method);
+  const change = isRemoval ? () => orGone(send, find) : send;
+  return confirmChange(JSON.stringify([machineId, method, params]), change, find);
+};
 
 /**
  * An operation that changes what a machine lists. If its answer is lost, the new list shows whether it was done. `isDone`

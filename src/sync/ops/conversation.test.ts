@@ -146,7 +146,8 @@ test('messages can be searched, read again, answered with an emoji, forked and r
 
   expect(await machineRewindSession(machineId, sessionId, 'm1')).toBeGreaterThan(1);
   expect(await local.rows(sessionId)).toEqual([]);
-  await expect(machineRewindSession(machineId, sessionId, 'm1')).rejects.toThrow('message not found');
+  // As after another window's.
+  expect(await machineRewindSession(machineId, sessionId, 'm1')).toBe(0);
 });
 
 test('the model, the permission mode, the sandbox and the goal are changed while the session runs', async () => {

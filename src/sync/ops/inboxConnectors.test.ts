@@ -18,12 +18,12 @@ test('a connector is deleted only as the user saw it', async () => {
   machine.mockResolvedValueOnce({ success: true, data: state });
   const preflight = await machineInboxConnectorDeletePreflight('m', 's');
   if (!preflight.success) throw new Error(preflight.error);
-  machine.mockResolvedValueOnce({ success: false, error: 'changed since' });
+  machine.mockResolvedValueOnce({ success: false, error: 'changed since' }).mockRejectedValueOnce('no list');
   expect(await machineInboxDeleteConnector('m', preflight.data)).toEqual({
     success: false,
     error: 'changed since',
   });
-  expect(machine.mock.lastCall?.[2]).toEqual({
+  expect(machine.mock.calls[1]?.[2]).toEqual({
     source: 's',
     expectedUpdatedAt: 7,
     expectedSessionId: 'a',

@@ -1,11 +1,8 @@
 /** The user's answers to an agent at work: permissions, questions, the session's goal and its limits. */
-import { createKeyQueue } from '@/utils/keyQueue';
-import { isUnansweredChange } from '@/utils/rpcError';
 import { type GoalState, parseGoalState } from '../session/goalState';
 import type { RpcParams } from '../socket/localHost';
-import { storage } from '../store/storage';
 import type { PermissionDecision } from '../transcript/records/normalizedMessage';
-import { changeAccess, SANDBOX_POLICY, showLooser } from './agentAccess';
+import { changeAccess, chooseAccess, SANDBOX_POLICY } from './agentAccess';
 import { withLookUp } from './confirmChange';
 import { askSession, foldFailure, type MachineAnswer, throwIfRefused } from './envelope';
 
@@ -14,9 +11,6 @@ export type GoalAction =
   | { action: 'pause' | 'resume' | 'clear' }
   | { action: 'edit_objective'; objective: string }
   | { action: 'set_budget'; tokenBudget: number | null };
-
-/** Changes of a session's policy run one after another, so that the last one counts. */
-const policyChanges = createKeyQueue();
 
 /** `mode` also switches the session's permission mode, and `allowTools` names tools to allow from now on. */
 export async function sessionAllow(
@@ -101,18 +95,10 @@ export async function getSessionGoal(sessionId: string): Promise<GoalState | nul
 
 /** Shows a looser policy at once, and a stricter one when the agent has taken it. */
 export function sessionSetSandboxPolicy(sessionId: string, policy: string): Promise<void> {
-  return policyChanges.run(sessionId, async () => {
-    const before = storage.getState().sessions.get(sessionId)?.sandboxPolicy;
-    showLooser(sessionId, SANDBOX_POLICY, policy);
-    try {
-      await changeAccess(sessionId, SANDBOX_POLICY, policy, () =>
-        send(sessionId, 'set-sandbox-policy', { policy }),
-      );
-      SANDBOX_POLICY.show(sessionId, policy);
-    } catch (error) {
-      if (before && !isUnansweredChange(error)) SANDBOX_POLICY.show(sessionId, before);
-      throw error;
-    }
+  const change = () => send(sessionId, 'set-sandbox-policy', { policy });
+  return chooseAccess(sessionId, SANDBOX_POLICY, policy, async () => {
+    await changeAccess(sessionId, SANDBOX_POLICY, policy, change);
+    return sessionId;
   });
 }
 

@@ -80,7 +80,8 @@ test.each([
 test('deleting a machine reports success, also if only the answer was lost, or the reason for its failure', async () => {
   request
     .mockResolvedValueOnce(new Response(''))
-    .mockResolvedValueOnce(new Response('', { status: 404 }))
+    .mockResolvedValueOnce(new Response('', { status: 403 }))
+    .mockResolvedValueOnce(Response.json([{ id: 'm' }]))
     .mockRejectedValueOnce(new Error('Server unavailable'));
   expect(await machineDelete('a/b')).toEqual({ success: true });
   expect(request).toHaveBeenCalledWith('/v1/machines/a%2Fb', { method: 'DELETE' });

@@ -7,7 +7,7 @@ import { apiSocket } from '../apiSocket';
 import { Encryption } from '../engine/codec';
 import { captureAccount } from '../server/captureAccount';
 import type { MachineMetadata } from '../session/machineMetadata';
-import { confirmChange } from './confirmChange';
+import { confirmChange, orGone } from './confirmChange';
 import { foldFailure, type MachineAnswer } from './envelope';
 
 const UPDATE_FAILED = 'Failed to update machine metadata';
@@ -81,7 +81,7 @@ export function machineDelete(machineId: string): Promise<MachineAnswer> {
     return !!listed && !listed.some(({ id }) => id === machineId) && { success: true };
   };
   return foldFailure(
-    () => confirmChange(`delete machine ${machineId}`, remove, find),
+    () => confirmChange(`delete machine ${machineId}`, () => orGone(remove, find), find),
     (message) => ({ success: false, message }),
   );
 }

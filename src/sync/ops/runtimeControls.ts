@@ -4,7 +4,7 @@ import { elapsedSince } from '@/utils/clock';
 import { createKeyQueue } from '@/utils/keyQueue';
 import { isMissingHandlerError, isRetryableRelayError, isUnansweredChange } from '@/utils/rpcError';
 import { storage } from '../store/storage';
-import { changeAccess, PERMISSION_MODE } from './agentAccess';
+import { changeAccess, chooseAccess, PERMISSION_MODE } from './agentAccess';
 import { changeSession } from './changeSession';
 import {
   askMachine,
@@ -100,12 +100,12 @@ export async function sessionApplyPermissionModeChange(
 ): Promise<RuntimeControlResult> {
   if (control.outcome !== 'applied') return describe('permission mode', control);
   return foldFailure(
-    () =>
-      changes.run(`permission:${sessionId}`, async () => {
-        const target = await setModeOnLiveSession(sessionId, mode);
-        storage.getState().updateSessionPermissionMode(target, mode);
-        return describe('permission mode', control);
-      }),
+    async () => {
+      await chooseAccess(sessionId, PERMISSION_MODE, mode, (isWanted) =>
+        setModeOnLiveSession(sessionId, mode, isWanted),
+      );
+      return describe('permission mode', control);
+    },
     (message): RuntimeControlResult => ({ outcome: 'failed', message }),
     'Failed to update the session permission mode.',
   );
@@ -182,7 +182,11 @@ function switchModel(
 }
 
 /** Gives the session that has the mode now: a woken one may go on under another id. */
-async function setModeOnLiveSession(sessionId: string, mode: string): Promise<string> {
+async function setModeOnLiveSession(
+  sessionId: string,
+  mode: string,
+  isWanted: () => boolean,
+): Promise<string | null> {
   try {
     await sessionSetPermissionMode(sessionId, mode);
     return sessionId;
@@ -191,6 +195,7 @@ async function setModeOnLiveSession(sessionId: string, mode: string): Promise<st
     if (!machineId || !isReconnectableSessionRpcError(error)) throw error;
     const { status, newSessionId } = await machineReconnectSession(machineId, sessionId);
     const target = (status === 'session_replaced' && newSessionId) || sessionId;
+    if (!isWanted()) return null;
     await sessionSetPermissionMode(target, mode);
     return target;
   }

@@ -9,6 +9,7 @@ import { storage } from '../store/storage';
 import { sessionRow, textRecord } from '../store/testRecords.fixture';
 import type { NormalizedMessage } from '../transcript/records/normalizedMessage';
 import { settled } from '../transcript/windowSync/requestsByHand.fixture';
+import { deletedHere } from './deletedHere';
 import {
   machineReconnectSession,
   sessionAbort,
@@ -113,11 +114,13 @@ test('a session stays until its machine has agreed', async () => {
   expect(await sessionDelete('a')).toEqual({ success: false, message: 'busy' });
   expect(storedSession('a')).toBeDefined();
   expect(sessionVisibilityGuard.accepts('a')).toBe(true);
+  expect(deletedHere.has('a')).toBe(false);
 
   askMachine.mockResolvedValue({});
   expect(await sessionDelete('unknown', 'm', { clearDutyBinding: true })).toMatchObject({ success: true });
   expect(askMachine.mock.lastCall?.[2]).toEqual({ sessionId: 'unknown', clearDutyBinding: true });
   expect(sessionVisibilityGuard.accepts('unknown')).toBe(false);
+  expect(deletedHere.has('unknown')).toBe(true);
 });
 
 test('a draft returns with an archived session, and goes with a deleted one', async () => {

@@ -15,6 +15,7 @@ import { COMPACTION_COMPLETED } from '../transcript/reducer/messageReducer';
 import type { DisplayMessage } from '../transcript/reducer/reducerTypes';
 import { changeSession } from './changeSession';
 import { withLookUp } from './confirmChange';
+import { deletedHere } from './deletedHere';
 import { askMachine, askSession, foldFailure, type MachineAnswer, machineIdForSession } from './envelope';
 
 /** Sent to the agent when the user stops it. */
@@ -119,7 +120,8 @@ export async function sessionDelete(
 ): Promise<Outcome> {
   const target = machineIdForSession(sessionId) ?? machineId;
   if (!target) return failed('Missing machineId on session — cannot route delete to daemon');
-  return foldFailure(async () => {
+  deletedHere.add(sessionId);
+  const outcome = await foldFailure(async () => {
     const params = { sessionId, clearDutyBinding: options.clearDutyBinding || undefined };
     const { success = true, message } = await changeSession(
       { machineId: target, sessionId, name: 'delete' },
@@ -132,6 +134,8 @@ export async function sessionDelete(
     }
     return { success, message };
   }, failed);
+  if (!outcome.success) deletedHere.delete(sessionId);
+  return outcome;
 }
 
 /** Stops the running turn. A session whose agent can't stop it is closed. */

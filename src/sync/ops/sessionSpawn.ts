@@ -198,7 +198,7 @@ export async function resolveStoreSafeDefaultModel(
   }
 }
 
-const confirmSession = createConfirmChange<unknown>();
+const confirmSession = createConfirmChange<unknown>({ isNewWish: true });
 
 /** Asks for a new session. If the answer is lost, the machine's list shows whether it was made. */
 function askForSession(

@@ -5,6 +5,7 @@ import { lenient, listOf, optionalFlag, optionalNumber, optionalText, readRows }
 import { plainDataEqual } from '@/utils/plainDataEqual';
 import type { RpcParams } from '../socket/localHost';
 import { askOnce } from './confirmChange';
+import { deletedHere } from './deletedHere';
 import {
   askMachine,
   askMachineForList,
@@ -123,7 +124,13 @@ export function machineWobbaUpdate(machineId: string, change: RpcParams & { wobb
 export async function machineWobbaDelete(machineId: string, wobbaId: string): Promise<void> {
   const find = async () =>
     (await machineWobbaList(machineId)).every(({ id }) => id !== wobbaId) && { success: true };
-  unwrapOrThrow(await askOnce(machineId, 'wobba-delete', { wobbaId }, find), 'wobba-delete failed');
+  deletedHere.add(wobbaId);
+  try {
+    unwrapOrThrow(await askOnce(machineId, 'wobba-delete', { wobbaId }, find), 'wobba-delete failed');
+  } catch (error) {
+    deletedHere.delete(wobbaId);
+    throw error;
+  }
 }
 
 export async function machineWobbaThreads(machineId: string, wobbaId: string) {

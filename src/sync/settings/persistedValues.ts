@@ -16,6 +16,7 @@ export type PersistedKey =
   | 'unsent-texts'
   | `unsent-text/${string}`
   | `queued-messages/${string}`
+  | `begun-answer/${string}`
   | `todo-edit/${string}`
   | `open-hosted-change/${string}`
   | 'session-permission-modes'

@@ -37,11 +37,15 @@ const KeptEditSchema = z.object({
 });
 
 /** All windows' changes for the current account, oldest first. */
-export function keptEdits() {
-  return loadTodoEdits()
-    .flatMap((stored) => KeptEditSchema.safeParse(stored).data ?? [])
+function keptEdits() {
+  return allKeptEdits()
     .filter(({ scope }) => scope === mobileCacheScope())
     .sort((a, b) => a.keptAt - b.keptAt);
+}
+
+/** Also those of an account whose sign-in has expired. */
+export function allKeptEdits() {
+  return loadTodoEdits().flatMap((stored) => KeptEditSchema.safeParse(stored).data ?? []);
 }
 
 /**

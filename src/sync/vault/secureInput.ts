@@ -13,6 +13,8 @@ export type SecureInputRequest = {
   minLength?: number;
   /** Sent along with the sealed value. */
   args?: Record<string, unknown>;
+  /** The user knows that the value replaces one that the vault has. Otherwise the dialog asks first. */
+  replaces?: boolean;
 };
 
 /** The key is that of a text in `i18nLive`. */

@@ -11,6 +11,7 @@ import { createSecureInputRun, type SecureInputState } from './secureInputRun';
 let local: TestMachine;
 let records: Map<string, string>;
 const rpc = vi.fn<TrustRpc>();
+const maySend = vi.fn<() => Promise<boolean>>();
 const ended = vi.fn();
 
 beforeAll(async () => {
@@ -21,6 +22,7 @@ afterAll(() => local.end());
 beforeEach(() => {
   records = new Map();
   ended.mockReset();
+  maySend.mockReset().mockResolvedValue(true);
   rpc.mockReset();
   rpc.mockImplementation((method, params) => local.machine.call({ scope: local.machine.id, method, params }));
 });
@@ -46,6 +48,7 @@ function open(
       accountId: () => accountId || null,
       deviceName: () => 'Phone',
       pairingPollMs: 0,
+      maySend,
       watch: () => async () => true,
     },
     onEnd: ended,
@@ -204,6 +207,24 @@ test('another plugin needs no pairing; what it refuses is typed anew under a fre
   });
   expect(second.handshake?.challengeId).not.toBe(first.handshake?.challengeId);
   expect(ended).not.toHaveBeenCalled();
+});
+
+test('a value that may not be sent, or not yet, stays in its field', async () => {
+  const { run, close, until, type } = open({ action: 'login' }, { pluginId: 'neighbours' });
+  await until(({ handshake }) => handshake);
+  type('under the stone');
+  rpc.mockClear();
+  maySend.mockResolvedValueOnce(false);
+  await run.submit();
+  maySend.mockRejectedValueOnce(new Error('no answer'));
+  await run.submit();
+  expect(run.state.getState()).toMatchObject({ value: 'under the stone', busy: false, error: 'no answer' });
+  maySend.mockImplementationOnce(async () => {
+    close();
+    return true;
+  });
+  await run.submit();
+  expect(rpc).not.toHaveBeenCalled();
 });
 
 test('a lost answer is looked up, and what became of the value is told also after the dialog has closed', async () => {

@@ -54,6 +54,8 @@ type SecureInputPorts = {
   isThisComputer: () => Promise<boolean>;
   accountId: () => string | null;
   deviceName: () => string;
+  /** Called before a value is sent. If the user decides against it, this gives false, and the value stays in the field. */
+  maySend?: () => Promise<boolean>;
   /** Called at the start. What it returns looks whether the machine has taken the value, if its answer is lost. */
   watch?: () => () => Promise<boolean>;
   /** The interval at which the machine is polled for its approval of this device. */
@@ -189,6 +191,12 @@ export function createSecureInputRun({
       const mistake = checkSecureInput(request, value, confirmation);
       if (mistake) return set({ error: mistake });
       set({ busy: true, error: null });
+      try {
+        if (ports.maySend && !(await ports.maySend())) return set({ busy: false });
+      } catch (failure) {
+        return set({ busy: false, error: captureUiFailure(failure) });
+      }
+      if (!isOpen) return;
       let error: UiFailure | SecureInputError;
       try {
         const answer = await submitSealed(value, begun);

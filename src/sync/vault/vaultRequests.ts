@@ -45,9 +45,10 @@ export function importedVaultUnlockRequest(): SecureInputRequest {
   };
 }
 
-export function storeRequest(id: string): SecureInputRequest {
+export function storeRequest(id: string, replaces: boolean): SecureInputRequest {
   return {
     action: 'set',
+    replaces,
     title: t('settingsUi.storeSecret', { id }),
     message: t('settingsUi.valueHint'),
     placeholder: t('settingsUi.value'),
@@ -59,6 +60,7 @@ export function storeRequest(id: string): SecureInputRequest {
 export function reenterRequest(id: string): SecureInputRequest {
   return {
     action: 'set',
+    replaces: true,
     title: t('settingsUi.reenterSecret', { id }),
     message: t('settingsUi.replaceHint'),
     placeholder: t('settingsUi.newValue'),

@@ -93,6 +93,8 @@ export const account: Translation<typeof english> = {
       `${count} ${plural({ count, singular: 'Nachricht', plural: 'Nachrichten' })}`,
     unsentTasks: ({ count }) =>
       `${count} ${plural({ count, singular: 'Aufgabe', plural: 'Aufgaben' })} in Zen`,
+    otherAccountHint:
+      'Das stammt von dem Konto, das hier zuvor angemeldet war. Melde dich dort an, um es zu behalten.',
     deleteAccount: 'Konto löschen',
     deleteAccountSubtitle: 'Konto und alle Daten endgültig löschen',
     deleteAccountConfirm:

@@ -134,6 +134,7 @@ export const conversations: Translation<typeof english> = {
     editResend: 'Bearbeiten und neu senden',
     send: 'Senden',
     resend: 'Neu senden',
+    takeBack: 'Zurück ins Textfeld',
     reply: 'Antworten',
     call: 'Anruf',
     callInstructions: 'Auftrag aus dem Anruf',
@@ -223,6 +224,7 @@ export const conversations: Translation<typeof english> = {
     cameraUnavailable: 'Kamera nicht verfügbar',
     cameraPermission: `Erlaube ${PRODUCT_NAME} in den Systemeinstellungen, die Kamera zu verwenden.`,
     transferFailed: 'Fehlgeschlagen',
+    transferWaiting: 'Wartet auf den Computer',
     transferError: ({ name, error }) => `${name} wurde nicht übertragen: ${error}`,
     retryTransfer: ({ name }) => `${name} erneut übertragen`,
     removeAttachment: ({ name }) => `${name} entfernen`,
@@ -263,6 +265,7 @@ export const conversations: Translation<typeof english> = {
     expandQueued: 'Alle wartenden Nachrichten anzeigen',
     collapseQueued: 'Weniger wartende Nachrichten anzeigen',
     queuedUntilFree: 'Wird gesendet, sobald der Agent frei ist',
+    queuedUntilReached: 'Wird gesendet, sobald der Computer erreichbar ist',
     queuedUntilFreeOrSteered: ({ steer }) =>
       `Wird gesendet, sobald der Agent frei ist, oder sofort mit ${steer}`,
     moreQueued: ({ count }) => `${count} weitere in der Warteschlange`,
@@ -558,6 +561,7 @@ export const conversations: Translation<typeof english> = {
       'Das lässt sich nicht rückgängig machen. Alle Nachrichten und Daten dieser Sitzung werden endgültig gelöscht.',
     failedToDeleteSession: 'Sitzung konnte nicht gelöscht werden',
     sessionDeleted: 'Sitzung gelöscht',
+    writtenToDeleted: ({ text }) => `Du hast geschrieben:\n\n${text}`,
     switchedToProfile: ({ name }) => `Zu ${name} gewechselt`,
     failedToSwitchProfile: 'Das Profil konnte nicht gewechselt werden. Versuche es erneut.',
     cannotSwitchProfileInSession:

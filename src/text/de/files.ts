@@ -54,6 +54,8 @@ export const files: Translation<typeof english> = {
     streamUnavailable:
       'Datei-Streaming ist gerade nicht verfügbar. Die Chat-Verbindung ist davon nicht betroffen; versuche es später erneut.',
     fileTooLargeToPreview: 'Diese Datei ist zu groß für eine Vorschau. Öffne sie über „Herunterladen“.',
+    fileTooLargeToDownload: ({ limitMb }) =>
+      `Diese Datei ist größer als ${limitMb} MB und kann hier nicht heruntergeladen werden. Öffne sie auf ihrem Computer.`,
     fileTooLargeForMobile: ({ limitMb }) =>
       `Diese Datei ist größer als ${limitMb} MB und kann auf Mobilgeräten weder angezeigt noch heruntergeladen werden. Öffne sie auf deinem Computer.`,
     saveToPhotos: 'In Fotos speichern',

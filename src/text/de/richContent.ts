@@ -24,6 +24,7 @@ export const richContent: Translation<typeof english> = {
       'Diese Datei hat hier keine Ausgangsunterhaltung, deshalb können Ergebnisse nur kopiert werden.',
     leftPage: 'Die Seite wollte eine andere Adresse öffnen und wurde deshalb geschlossen.',
     stoppedPage: 'Die Seite hat die App überlastet und wurde deshalb angehalten.',
+    pageTookKeyboard: 'Die Seite hat immer wieder die Tastatur an sich gezogen und wurde deshalb angehalten.',
     rejected: {
       'no-gesture': 'Ignoriert: Die Seite wollte ohne Klick oder Tastendruck senden.',
       'rate-limited': 'Ignoriert: Zu schnell gesendet (höchstens einmal pro Sekunde).',

@@ -211,6 +211,7 @@ export const signIn: Translation<typeof english> = {
       'Das ist eine Funktion für Fortgeschrittene. Wechsle den Server nur, wenn du weißt, was du tust. Danach musst du dich ab- und wieder anmelden.',
   },
   terminal: {
+    account: 'Konto',
     acceptConnection: 'Verbindung annehmen',
     acceptWarning:
       'Der Computer oder das Gerät, von dem dieser Link stammt, wird bei deinem Norvo-Konto angemeldet und hat Zugriff auf alles darin. Nimm nur Links von deinem eigenen Computer an.',

@@ -264,6 +264,8 @@ export const tools: Translation<typeof english> = {
     toBackground: 'Im Hintergrund ausführen',
     backgroundFailed: 'Konnte nicht in den Hintergrund verschoben werden',
     showMore: ({ count }) => `Mehr anzeigen (noch ${count} Zeichen)`,
+    answerUnseen: ({ answer, count }) =>
+      `${answer} (${count} ${plural({ count, singular: 'Zeile', plural: 'Zeilen' })} nicht gezeigt)`,
   },
   codex: {
     permissions: {

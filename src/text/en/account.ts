@@ -86,6 +86,8 @@ export const account = {
       `${count} ${plural({ count, singular: 'message', plural: 'messages' })}`,
     unsentTasks: ({ count }: TextParams<'count'>) =>
       `${count} ${plural({ count, singular: 'task', plural: 'tasks' })} in Zen`,
+    otherAccountHint:
+      'This was written with the account that was signed in here before. Sign in to that account to keep it.',
     deleteAccount: 'Delete Account',
     deleteAccountSubtitle: 'Permanently delete your account and all data',
     deleteAccountConfirm:

@@ -134,6 +134,7 @@ export const conversations = {
     editResend: 'Edit and resend',
     send: 'Send',
     resend: 'Resend',
+    takeBack: 'Back to the text field',
     reply: 'Reply',
     call: 'Call',
     callInstructions: 'Asked for during a call',
@@ -223,6 +224,7 @@ export const conversations = {
     cameraUnavailable: 'Camera unavailable',
     cameraPermission: `Allow ${PRODUCT_NAME} to use the camera in the system settings.`,
     transferFailed: 'Failed',
+    transferWaiting: 'Waiting for the computer',
     transferError: ({ name, error }: TextParams<'name' | 'error'>) => `${name} was not transferred: ${error}`,
     retryTransfer: ({ name }: TextParams<'name'>) => `Transfer ${name} again`,
     removeAttachment: ({ name }: TextParams<'name'>) => `Remove ${name}`,
@@ -263,6 +265,7 @@ export const conversations = {
     expandQueued: 'Show all queued messages',
     collapseQueued: 'Show fewer queued messages',
     queuedUntilFree: 'Sent once the agent is free',
+    queuedUntilReached: 'Sent once the computer can be reached',
     queuedUntilFreeOrSteered: ({ steer }: TextParams<'steer'>) =>
       `Sent once the agent is free, or now with ${steer}`,
     moreQueued: ({ count }: TextParams<'count'>) => `${count} more queued`,
@@ -560,6 +563,7 @@ export const conversations = {
       'This action cannot be undone. All messages and data associated with this session will be permanently deleted.',
     failedToDeleteSession: 'Failed to delete session',
     sessionDeleted: 'Conversation deleted',
+    writtenToDeleted: ({ text }: TextParams<'text'>) => `You wrote:\n\n${text}`,
     switchedToProfile: ({ name }: TextParams<'name'>) => `Switched to ${name}`,
     failedToSwitchProfile: 'Could not switch the profile. Try again.',
     cannotSwitchProfileInSession:

@@ -53,6 +53,8 @@ export const files = {
     streamUnavailable:
       'File streaming is unavailable right now. The chat connection is unaffected; try again later.',
     fileTooLargeToPreview: 'This file is too large to preview here. Use Download to open it.',
+    fileTooLargeToDownload: ({ limitMb }: TextParams<'limitMb'>) =>
+      `This file is larger than ${limitMb} MB and cannot be downloaded here. Open it on its computer.`,
     fileTooLargeForMobile: ({ limitMb }: TextParams<'limitMb'>) =>
       `This file is larger than ${limitMb} MB and can't be previewed or downloaded on mobile. Open it on your computer.`,
     saveToPhotos: 'Save to Photos',

@@ -22,6 +22,7 @@ export const richContent = {
     noOriginSession: 'This file has no source conversation here, so results can only be copied.',
     leftPage: 'The page tried to open another address, so it was closed.',
     stoppedPage: 'The page overloaded the app, so it was stopped.',
+    pageTookKeyboard: 'The page kept taking the keyboard, so it was stopped.',
     rejected: {
       'no-gesture': 'Ignored: the page tried to send without a click or key press.',
       'rate-limited': 'Ignored: sending too fast (at most once per second).',

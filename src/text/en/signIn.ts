@@ -206,6 +206,7 @@ export const signIn = {
       "This is an advanced feature. Only change the server if you know what you're doing. You will need to log out and log in again after changing servers.",
   },
   terminal: {
+    account: 'Account',
     acceptConnection: 'Accept connection',
     acceptWarning:
       'The computer or device that made this link will be signed in to your Norvo account, with access to everything in it. Accept only a link from your own computer.',

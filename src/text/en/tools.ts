@@ -274,6 +274,8 @@ export const tools = {
     backgroundFailed: 'Could not move this to the background',
     showMore: ({ count }: TextParams<'count'>) =>
       `Show more (${count} ${plural({ count, singular: 'character', plural: 'characters' })} left)`,
+    answerUnseen: ({ answer, count }: TextParams<'answer' | 'count'>) =>
+      `${answer} (${count} ${plural({ count, singular: 'line', plural: 'lines' })} not shown)`,
   },
   codex: {
     permissions: {

@@ -86,6 +86,8 @@ export const account: Translation<typeof english> = {
     unsentLost: ({ list }) => `Se perderá lo que aún no se ha enviado: ${list}.`,
     unsentMessages: ({ count }) => `${counted(count, 'mensaje')}`,
     unsentTasks: ({ count }) => `${counted(count, 'tarea')} en Zen`,
+    otherAccountHint:
+      'Esto es de la cuenta que tenía antes la sesión abierta aquí. Inicia sesión en ella para conservarlo.',
     deleteAccount: 'Eliminar cuenta',
     deleteAccountSubtitle: 'Elimina de forma permanente tu cuenta y todos los datos',
     deleteAccountConfirm:

@@ -54,6 +54,8 @@ export const files: Translation<typeof english> = {
       'Ahora no se pueden transmitir archivos. La conexión del chat no se ve afectada; inténtalo más tarde.',
     fileTooLargeToPreview:
       'Este archivo es demasiado grande para previsualizarlo aquí. Usa «Descargar» para abrirlo.',
+    fileTooLargeToDownload: ({ limitMb }) =>
+      `Este archivo supera ${limitMb} MB y no se puede descargar aquí. Ábrelo en su ordenador.`,
     fileTooLargeForMobile: ({ limitMb }) =>
       `Este archivo supera ${limitMb} MB y no se puede previsualizar ni descargar en el móvil. Ábrelo en tu ordenador.`,
     saveToPhotos: 'Guardar en Fotos',

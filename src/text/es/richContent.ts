@@ -23,6 +23,7 @@ export const richContent: Translation<typeof english> = {
       'Este archivo no tiene aquí una conversación de origen, así que los resultados solo se pueden copiar.',
     leftPage: 'La página intentó abrir otra dirección, así que se cerró.',
     stoppedPage: 'La página sobrecargaba la app, así que se detuvo.',
+    pageTookKeyboard: 'La página se apoderaba del teclado una y otra vez, así que se detuvo.',
     rejected: {
       'no-gesture': 'Ignorado: la página intentó enviar sin que hicieras clic ni pulsaras una tecla.',
       'rate-limited': 'Ignorado: envíos demasiado rápidos (máximo uno por segundo).',

@@ -207,6 +207,7 @@ export const signIn: Translation<typeof english> = {
       'Esta es una función avanzada. Cambia el servidor solo si sabes lo que haces. Después tendrás que cerrar la sesión y volver a iniciarla.',
   },
   terminal: {
+    account: 'Cuenta',
     acceptConnection: 'Aceptar conexión',
     acceptWarning:
       'El equipo o dispositivo que creó este enlace iniciará sesión en tu cuenta de Norvo, con acceso a todo su contenido. Acepta solo un enlace de tu propio equipo.',

@@ -258,6 +258,7 @@ export const tools: Translation<typeof english> = {
     toBackground: 'Ejecutar en segundo plano',
     backgroundFailed: 'No se pudo pasar a segundo plano',
     showMore: ({ count }) => `Mostrar más (${counted(count, 'carácter', 'caracteres')} más)`,
+    answerUnseen: ({ answer, count }) => `${answer} (${counted(count, 'línea')} sin mostrar)`,
   },
   codex: {
     permissions: {

@@ -88,6 +88,8 @@ export const account: Translation<typeof english> = {
     unsentLost: ({ list }) => `Ce qui n’est pas encore envoyé sera perdu : ${list}.`,
     unsentMessages: ({ count }) => `${count} message${s(count)}`,
     unsentTasks: ({ count }) => `${count} tâche${s(count)} dans Zen`,
+    otherAccountHint:
+      'Cela vient du compte qui était connecté ici auparavant. Connectez-vous à ce compte pour le conserver.',
     deleteAccount: 'Supprimer le compte',
     deleteAccountSubtitle: 'Supprimer définitivement votre compte et toutes vos données',
     deleteAccountConfirm:

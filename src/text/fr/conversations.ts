@@ -134,6 +134,7 @@ export const conversations: Translation<typeof english> = {
     editResend: 'Modifier et renvoyer',
     send: 'Envoyer',
     resend: 'Renvoyer',
+    takeBack: 'Remettre dans le champ de texte',
     reply: 'Répondre',
     call: 'Appel',
     callInstructions: 'Demandé pendant un appel',
@@ -222,6 +223,7 @@ export const conversations: Translation<typeof english> = {
     cameraUnavailable: 'Appareil photo indisponible',
     cameraPermission: `Autorisez ${PRODUCT_NAME} à utiliser l’appareil photo dans les réglages du système.`,
     transferFailed: 'Échec',
+    transferWaiting: 'En attente de l’ordinateur',
     transferError: ({ name, error }) => `${name} n’a pas été transféré : ${error}`,
     retryTransfer: ({ name }) => `Transférer de nouveau ${name}`,
     removeAttachment: ({ name }) => `Retirer ${name}`,
@@ -262,6 +264,7 @@ export const conversations: Translation<typeof english> = {
     expandQueued: 'Afficher tous les messages en file d’attente',
     collapseQueued: 'Afficher moins de messages en file d’attente',
     queuedUntilFree: 'Envoi dès que l’agent est libre',
+    queuedUntilReached: 'Envoi dès que l’ordinateur est joignable',
     queuedUntilFreeOrSteered: ({ steer }) =>
       `Envoi dès que l’agent est libre, ou tout de suite avec ${steer}`,
     moreQueued: ({ count }) => `${count} de plus en file d’attente`,
@@ -548,6 +551,7 @@ export const conversations: Translation<typeof english> = {
       'Cette action est irréversible. Tous les messages et toutes les données de cette conversation seront définitivement supprimés.',
     failedToDeleteSession: 'Échec de la suppression de la conversation',
     sessionDeleted: 'Conversation supprimée',
+    writtenToDeleted: ({ text }) => `Vous avez écrit :\n\n${text}`,
     switchedToProfile: ({ name }) => `Profil actif : ${name}`,
     failedToSwitchProfile: 'Impossible de changer de profil. Réessayez.',
     cannotSwitchProfileInSession:

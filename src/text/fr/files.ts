@@ -54,6 +54,8 @@ export const files: Translation<typeof english> = {
       'La lecture en continu est indisponible pour le moment. La connexion du chat n’est pas affectée ; réessayez plus tard.',
     fileTooLargeToPreview:
       'Ce fichier est trop volumineux pour un aperçu. Utilisez « Télécharger » pour l’ouvrir.',
+    fileTooLargeToDownload: ({ limitMb }) =>
+      `Ce fichier dépasse ${limitMb} Mo : il ne peut pas être téléchargé ici. Ouvrez-le sur son ordinateur.`,
     fileTooLargeForMobile: ({ limitMb }) =>
       `Ce fichier dépasse ${limitMb} Mo : il ne peut être ni affiché ni téléchargé sur mobile. Ouvrez-le sur votre ordinateur.`,
     saveToPhotos: 'Enregistrer dans Photos',

@@ -23,6 +23,7 @@ export const richContent: Translation<typeof english> = {
       'Ce fichier n’a pas de conversation d’origine ici : les résultats peuvent seulement être copiés.',
     leftPage: 'La page a tenté d’ouvrir une autre adresse et a donc été fermée.',
     stoppedPage: 'La page surchargeait l’app et a donc été arrêtée.',
+    pageTookKeyboard: 'La page ne cessait de s’emparer du clavier et a donc été arrêtée.',
     rejected: {
       'no-gesture': 'Ignoré : la page a tenté d’envoyer sans clic ni touche.',
       'rate-limited': 'Ignoré : envois trop rapides (une fois par seconde au plus).',

@@ -210,6 +210,7 @@ export const signIn: Translation<typeof english> = {
       'Cette fonctionnalité est avancée. Ne changez de serveur que si vous savez ce que vous faites. Vous devrez ensuite vous déconnecter puis vous reconnecter.',
   },
   terminal: {
+    account: 'Compte',
     acceptConnection: 'Accepter la connexion',
     acceptWarning:
       'L’ordinateur ou l’appareil qui a créé ce lien sera connecté à votre compte Norvo et aura accès à tout son contenu. N’acceptez qu’un lien provenant de votre propre ordinateur.',

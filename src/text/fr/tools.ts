@@ -260,6 +260,7 @@ export const tools: Translation<typeof english> = {
     toBackground: 'Exécuter en arrière-plan',
     backgroundFailed: 'Impossible de passer en arrière-plan',
     showMore: ({ count }) => `Afficher plus (${count} caractère${s(count)} restant${s(count)})`,
+    answerUnseen: ({ answer, count }) => `${answer} (${count} ligne${s(count)} non affichée${s(count)})`,
   },
   codex: {
     permissions: {

@@ -87,6 +87,8 @@ export const account: Translation<typeof english> = {
     unsentLost: ({ list }) => `Quello che non è ancora stato inviato andrà perso: ${list}.`,
     unsentMessages: ({ count }) => `${count} ${plural({ count, singular: 'messaggio', plural: 'messaggi' })}`,
     unsentTasks: ({ count }) => `${count} attività in Zen`,
+    otherAccountHint:
+      "Appartiene all'account che era connesso qui prima. Accedi a quell'account per conservarlo.",
     deleteAccount: 'Elimina account',
     deleteAccountSubtitle: "Elimina definitivamente l'account e tutti i dati",
     deleteAccountConfirm:

@@ -129,6 +129,7 @@ export const conversations: Translation<typeof english> = {
     editResend: 'Modifica e reinvia',
     send: 'Invia',
     resend: 'Reinvia',
+    takeBack: 'Riporta nel campo di testo',
     reply: 'Rispondi',
     call: 'Chiamata',
     callInstructions: 'Richiesto durante una chiamata',
@@ -218,6 +219,7 @@ export const conversations: Translation<typeof english> = {
     cameraUnavailable: 'Fotocamera non disponibile',
     cameraPermission: "Consenti a Norvo l'accesso alla fotocamera nelle impostazioni di sistema.",
     transferFailed: 'Non riuscito',
+    transferWaiting: 'In attesa del computer',
     transferError: ({ name, error }) => `Trasferimento di ${name} non riuscito: ${error}`,
     retryTransfer: ({ name }) => `Trasferisci di nuovo ${name}`,
     removeAttachment: ({ name }) => `Rimuovi ${name}`,
@@ -259,6 +261,7 @@ export const conversations: Translation<typeof english> = {
     expandQueued: 'Mostra tutti i messaggi in coda',
     collapseQueued: 'Mostra meno messaggi in coda',
     queuedUntilFree: "Invio appena l'agente è libero",
+    queuedUntilReached: 'Invio appena il computer è raggiungibile',
     queuedUntilFreeOrSteered: ({ steer }) => `Invio appena l'agente è libero, o subito con ${steer}`,
     moreQueued: ({ count }) =>
       plural({ count, singular: '1 altro messaggio in coda', plural: `Altri ${count} messaggi in coda` }),
@@ -546,6 +549,7 @@ export const conversations: Translation<typeof english> = {
       "L'operazione non può essere annullata. Tutti i messaggi e i dati di questa conversazione verranno eliminati definitivamente.",
     failedToDeleteSession: 'Impossibile eliminare la conversazione',
     sessionDeleted: 'Conversazione eliminata',
+    writtenToDeleted: ({ text }) => `Hai scritto:\n\n${text}`,
     switchedToProfile: ({ name }) => `Ora in uso: ${name}`,
     failedToSwitchProfile: 'Impossibile cambiare profilo. Riprova.',
     cannotSwitchProfileInSession:

@@ -53,6 +53,8 @@ export const files: Translation<typeof english> = {
     streamUnavailable:
       'Lo streaming dei file non è disponibile in questo momento. La connessione della chat funziona normalmente; riprova più tardi.',
     fileTooLargeToPreview: "Questo file è troppo grande per l'anteprima. Scaricalo per aprirlo.",
+    fileTooLargeToDownload: ({ limitMb }) =>
+      `Questo file supera ${limitMb} MB e non può essere scaricato qui. Aprilo sul suo computer.`,
     fileTooLargeForMobile: ({ limitMb }) =>
       `Questo file supera ${limitMb} MB e non può essere visualizzato o scaricato da mobile. Aprilo sul computer.`,
     saveToPhotos: 'Salva in Foto',

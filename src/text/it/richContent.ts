@@ -23,6 +23,7 @@ export const richContent: Translation<typeof english> = {
       'Qui questo file non ha una conversazione di origine, quindi i risultati si possono solo copiare.',
     leftPage: 'La pagina ha tentato di aprire un altro indirizzo, quindi è stata chiusa.',
     stoppedPage: 'La pagina sovraccaricava l’app, quindi è stata fermata.',
+    pageTookKeyboard: 'La pagina continuava a impossessarsi della tastiera, quindi è stata fermata.',
     rejected: {
       'no-gesture': 'Ignorato: la pagina ha tentato di inviare senza un clic o un tasto premuto.',
       'rate-limited': 'Ignorato: invii troppo frequenti (massimo uno al secondo).',

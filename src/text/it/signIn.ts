@@ -204,6 +204,7 @@ export const signIn: Translation<typeof english> = {
       'È una funzione avanzata. Cambia il server solo se sai cosa stai facendo. Dopo il cambio dovrai uscire e accedere di nuovo.',
   },
   terminal: {
+    account: 'Account',
     acceptConnection: 'Accetta connessione',
     acceptWarning:
       'Il computer o dispositivo che ha creato questo link accederà al tuo account Norvo e a tutto il suo contenuto. Accetta solo un link del tuo computer.',

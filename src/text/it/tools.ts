@@ -267,6 +267,8 @@ export const tools: Translation<typeof english> = {
     backgroundFailed: 'Impossibile passare in background',
     showMore: ({ count }) =>
       `Mostra altro (${plural({ count, singular: 'manca', plural: 'mancano' })} ${count} ${plural({ count, singular: 'carattere', plural: 'caratteri' })})`,
+    answerUnseen: ({ answer, count }) =>
+      `${answer} (${count} ${plural({ count, singular: 'riga non mostrata', plural: 'righe non mostrate' })})`,
   },
   codex: {
     permissions: {

@@ -85,6 +85,8 @@ export const account: Translation<typeof english> = {
     unsentLost: ({ list }) => `まだ送信されていないものは失われます：${list}。`,
     unsentMessages: ({ count }) => `メッセージ ${count} 件`,
     unsentTasks: ({ count }) => `Zen のタスク ${count} 件`,
+    otherAccountHint:
+      'これは、以前ここでサインインしていたアカウントのものです。残すには、そのアカウントでサインインしてください。',
     deleteAccount: 'アカウントを削除',
     deleteAccountSubtitle: 'アカウントとすべてのデータを完全に削除します',
     deleteAccountConfirm:

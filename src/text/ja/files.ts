@@ -52,6 +52,8 @@ export const files: Translation<typeof english> = {
       '現在、ファイルのストリーミングを利用できません。チャット接続に影響はありません。後でもう一度お試しください。',
     fileTooLargeToPreview:
       'このファイルは大きすぎるため、ここではプレビューできません。ダウンロードして開いてください。',
+    fileTooLargeToDownload: ({ limitMb }) =>
+      `このファイルは ${limitMb} MB を超えているため、ここではダウンロードできません。保存先のコンピューターで開いてください。`,
     fileTooLargeForMobile: ({ limitMb }) =>
       `このファイルは ${limitMb} MB を超えているため、モバイルではプレビューもダウンロードもできません。コンピューターで開いてください。`,
     saveToPhotos: '「写真」に保存',

@@ -22,6 +22,7 @@ export const richContent: Translation<typeof english> = {
     noOriginSession: 'このファイルの元の会話がここにはないため、結果はコピーのみできます。',
     leftPage: 'ページが別のアドレスを開こうとしたため、閉じました。',
     stoppedPage: 'ページがアプリに負荷をかけすぎたため、停止しました。',
+    pageTookKeyboard: 'ページがキーボードを奪い続けたため、停止しました。',
     rejected: {
       'no-gesture': '無視しました：ページがクリックやキー操作なしに送信しようとしました。',
       'rate-limited': '無視しました：送信が速すぎます（1秒に1回まで）。',

@@ -257,6 +257,7 @@ export const tools: Translation<typeof english> = {
     toBackground: 'バックグラウンドで実行',
     backgroundFailed: 'バックグラウンドに移せませんでした',
     showMore: ({ count }) => `もっと見る（残り ${count} 文字）`,
+    answerUnseen: ({ answer, count }) => `${answer}（${count} 行が未表示）`,
   },
   codex: {
     permissions: {

@@ -83,6 +83,7 @@ export const account: Translation<typeof english> = {
     unsentLost: ({ list }) => `아직 전송되지 않은 내용은 사라집니다: ${list}.`,
     unsentMessages: ({ count }) => `메시지 ${count}개`,
     unsentTasks: ({ count }) => `Zen 작업 ${count}개`,
+    otherAccountHint: '이전에 여기에 로그인했던 계정의 내용입니다. 보관하려면 그 계정으로 로그인하세요.',
     deleteAccount: '계정 삭제',
     deleteAccountSubtitle: '계정과 모든 데이터를 영구적으로 삭제',
     deleteAccountConfirm:

@@ -22,6 +22,7 @@ export const richContent: Translation<typeof english> = {
     noOriginSession: '이 파일은 원래 대화가 여기에 없어 결과를 복사할 수만 있습니다.',
     leftPage: '페이지가 다른 주소를 열려고 하여 닫았습니다.',
     stoppedPage: '페이지가 앱에 과도한 부하를 주어 중지했습니다.',
+    pageTookKeyboard: '페이지가 계속 키보드를 가로채어 중지했습니다.',
     rejected: {
       'no-gesture': '무시됨: 클릭이나 키 입력 없이 페이지가 보내려고 했습니다.',
       'rate-limited': '무시됨: 너무 빠르게 보냈습니다 (초당 최대 한 번).',

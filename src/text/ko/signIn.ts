@@ -206,6 +206,7 @@ export const signIn: Translation<typeof english> = {
       '고급 기능입니다. 무엇을 하는지 알고 있는 경우에만 서버를 변경하세요. 서버를 변경한 뒤에는 로그아웃했다가 다시 로그인해야 합니다.',
   },
   terminal: {
+    account: '계정',
     acceptConnection: '연결 수락',
     acceptWarning:
       '이 링크를 만든 컴퓨터나 기기가 내 Norvo 계정으로 로그인되어 계정의 모든 내용에 접근할 수 있게 됩니다. 내 컴퓨터에서 만든 링크만 수락하세요.',

@@ -257,6 +257,7 @@ export const tools: Translation<typeof english> = {
     toBackground: '백그라운드에서 실행',
     backgroundFailed: '백그라운드로 옮기지 못했습니다',
     showMore: ({ count }) => `더 보기 (${count}자 남음)`,
+    answerUnseen: ({ answer, count }) => `${answer} (${count}줄 표시되지 않음)`,
   },
   codex: {
     permissions: {

@@ -88,6 +88,7 @@ export const account: Translation<typeof english> = {
     unsentLost: ({ list }) => `O que ainda não foi enviado será perdido: ${list}.`,
     unsentMessages: ({ count }) => `${count} ${plural({ count, singular: 'mensagem', plural: 'mensagens' })}`,
     unsentTasks: ({ count }) => `${count} ${plural({ count, singular: 'tarefa', plural: 'tarefas' })} no Zen`,
+    otherAccountHint: 'Isto é da conta que estava conectada aqui antes. Entre nela para não perder nada.',
     deleteAccount: 'Excluir conta',
     deleteAccountSubtitle: 'Exclui permanentemente a conta e todos os dados',
     deleteAccountConfirm:

@@ -55,6 +55,8 @@ export const files: Translation<typeof english> = {
       'A transmissão de arquivos não está disponível agora. A conexão do chat não é afetada; tente novamente mais tarde.',
     fileTooLargeToPreview:
       'Este arquivo é grande demais para a pré-visualização aqui. Use Baixar para abri-lo.',
+    fileTooLargeToDownload: ({ limitMb }) =>
+      `Este arquivo tem mais de ${limitMb} MB e não pode ser baixado aqui. Abra-o no computador em que está.`,
     fileTooLargeForMobile: ({ limitMb }) =>
       `Este arquivo tem mais de ${limitMb} MB e não pode ser pré-visualizado nem baixado no celular. Abra-o no computador.`,
     saveToPhotos: 'Salvar em Fotos',

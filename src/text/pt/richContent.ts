@@ -24,6 +24,7 @@ export const richContent: Translation<typeof english> = {
       'Este arquivo não tem uma conversa de origem aqui, por isso os resultados só podem ser copiados.',
     leftPage: 'A página tentou abrir outro endereço, por isso foi fechada.',
     stoppedPage: 'A página estava sobrecarregando o aplicativo, por isso foi interrompida.',
+    pageTookKeyboard: 'A página tomava o teclado para si repetidamente, por isso foi interrompida.',
     rejected: {
       'no-gesture': 'Ignorado: a página tentou enviar sem um clique ou uma tecla.',
       'rate-limited': 'Ignorado: envios rápidos demais (no máximo um por segundo).',

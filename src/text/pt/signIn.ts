@@ -207,6 +207,7 @@ export const signIn: Translation<typeof english> = {
       'Este é um recurso avançado. Só mude o servidor se souber o que está fazendo. Depois da mudança, você precisará sair e entrar de novo.',
   },
   terminal: {
+    account: 'Conta',
     acceptConnection: 'Aceitar conexão',
     acceptWarning:
       'O computador ou dispositivo que criou este link entrará na sua conta Norvo, com acesso a tudo o que há nela. Aceite apenas um link do seu próprio computador.',

@@ -268,6 +268,8 @@ export const tools: Translation<typeof english> = {
     backgroundFailed: 'Não foi possível passar para segundo plano',
     showMore: ({ count }) =>
       `Mostrar mais (${plural({ count, singular: 'resta', plural: 'restam' })} ${count} ${plural({ count, singular: 'caractere', plural: 'caracteres' })})`,
+    answerUnseen: ({ answer, count }) =>
+      `${answer} (${lineCount(count)} ${plural({ count, singular: 'não exibida', plural: 'não exibidas' })})`,
   },
   codex: {
     permissions: {

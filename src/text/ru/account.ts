@@ -87,6 +87,8 @@ export const account: Translation<typeof english> = {
     unsentLost: ({ list }) => `То, что ещё не отправлено, будет потеряно: ${list}.`,
     unsentMessages: ({ count }) => `${counted(count, 'сообщение', 'сообщения', 'сообщений')}`,
     unsentTasks: ({ count }) => `${counted(count, 'задача', 'задачи', 'задач')} в Zen`,
+    otherAccountHint:
+      'Это написано в аккаунте, который был открыт здесь раньше. Чтобы всё сохранить, войдите в него.',
     deleteAccount: 'Удалить аккаунт',
     deleteAccountSubtitle: 'Навсегда удалить аккаунт и все данные',
     deleteAccountConfirm:

@@ -133,6 +133,7 @@ export const conversations: Translation<typeof english> = {
     editResend: 'Изменить и отправить снова',
     send: 'Отправить',
     resend: 'Отправить снова',
+    takeBack: 'Вернуть в поле ввода',
     reply: 'Ответить',
     call: 'Звонок',
     callInstructions: 'Просьба во время звонка',
@@ -221,6 +222,7 @@ export const conversations: Translation<typeof english> = {
     cameraUnavailable: 'Камера недоступна',
     cameraPermission: `Разрешите ${PRODUCT_NAME} доступ к камере в системных настройках.`,
     transferFailed: 'Ошибка',
+    transferWaiting: 'Ожидает компьютер',
     transferError: ({ name, error }) => `Файл ${name} не передан: ${error}`,
     retryTransfer: ({ name }) => `Передать ${name} ещё раз`,
     removeAttachment: ({ name }) => `Убрать ${name}`,
@@ -261,6 +263,7 @@ export const conversations: Translation<typeof english> = {
     expandQueued: 'Показать все сообщения в очереди',
     collapseQueued: 'Показать меньше сообщений в очереди',
     queuedUntilFree: 'Отправится, когда агент освободится',
+    queuedUntilReached: 'Отправится, когда компьютер будет доступен',
     queuedUntilFreeOrSteered: ({ steer }) =>
       `Отправится, когда агент освободится, или сразу по кнопке ${steer}`,
     moreQueued: ({ count }) => `Ещё в очереди: ${count}`,
@@ -547,6 +550,7 @@ export const conversations: Translation<typeof english> = {
     deleteSessionWarning:
       'Это действие нельзя отменить. Все сообщения и данные этого диалога будут удалены навсегда.',
     sessionDeleted: 'Диалог удалён',
+    writtenToDeleted: ({ text }) => `Вы писали:\n\n${text}`,
     failedToDeleteSession: 'Не удалось удалить диалог',
     failedToSwitchProfile: 'Не удалось сменить профиль. Повторите попытку.',
     cannotSwitchProfileInSession:

@@ -559,6 +559,8 @@ export const settings: Translation<typeof english> = {
     creationStarted: 'Создание началось',
     theMachineIsBeingCreatedToStartAConversation:
       'Облачная машина создаётся, обычно это занимает 1–3 минуты. Когда она будет готова, выберите её в списке компьютеров, чтобы начать беседу.',
+    replaceNewerTitle: 'Заменить более новую версию?',
+    replaceNewer: 'Текст изменился после того, как вы начали его править. Сейчас он такой:',
     outcomeUnknown: 'Ответ не получен',
     outcomeUnknownHint:
       'Соединение прервалось, но операция могла всё же пройти. Проверьте это, прежде чем пробовать снова.',

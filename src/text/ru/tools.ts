@@ -265,5 +265,6 @@ export const tools: Translation<typeof english> = {
     toBackground: 'Перевести в фон',
     backgroundFailed: 'Не удалось перевести в фон',
     showMore: ({ count }) => `Показать ещё (осталось ${counted(count, 'символ', 'символа', 'символов')})`,
+    answerUnseen: ({ answer, count }) => `${answer} (не показано строк: ${count})`,
   },
 };

@@ -79,6 +79,7 @@ export const account: Translation<typeof english> = {
     unsentLost: ({ list }) => `尚未发送的内容将会丢失：${list}。`,
     unsentMessages: ({ count }) => `${count} 条消息`,
     unsentTasks: ({ count }) => `Zen 中的 ${count} 项任务`,
+    otherAccountHint: '这些内容属于之前在此登录的账号。要保留它们，请登录该账号。',
     deleteAccount: '注销账号',
     deleteAccountSubtitle: '永久删除您的账号和所有数据',
     deleteAccountConfirm: '这会永久删除您的账号和所有相关数据，包括对话和设置。此操作无法撤销。',

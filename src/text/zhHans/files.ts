@@ -45,6 +45,8 @@ export const files: Translation<typeof english> = {
     streamDownloading: ({ percent }) => `正在下载 ${percent}%`,
     streamUnavailable: '文件流式传输暂时不可用，聊天连接不受影响。请稍后再试。',
     fileTooLargeToPreview: '文件太大，无法在这里预览。请下载后打开。',
+    fileTooLargeToDownload: ({ limitMb }) =>
+      `文件超过 ${limitMb} MB，无法在此下载，请在文件所在的电脑上打开。`,
     fileTooLargeForMobile: ({ limitMb }) =>
       `文件超过 ${limitMb} MB，手机端暂不支持预览或下载，请在电脑上打开。`,
     saveToPhotos: '保存到照片',

@@ -22,6 +22,7 @@ export const richContent: Translation<typeof english> = {
     noOriginSession: '这个文件在这里没有来源对话，结果只能复制。',
     leftPage: '这个页面试图打开其他地址，已被关闭。',
     stoppedPage: '这个页面让应用负荷过重，已被停止。',
+    pageTookKeyboard: '这个页面不断抢占键盘，已被停止。',
     rejected: {
       'no-gesture': '已忽略：页面在没有点击或按键时尝试发送。',
       'rate-limited': '已忽略：发送太快（每秒最多一次）。',

@@ -196,6 +196,7 @@ export const signIn: Translation<typeof english> = {
     advancedFeatureFooter: '这是高级功能，只有清楚后果时才更换服务器。更换后需要退出登录，再重新登录。',
   },
   terminal: {
+    account: '账号',
     acceptConnection: '接受连接',
     acceptWarning:
       '接受后，生成此链接的电脑或设备将登录到您的 Norvo 账户，并能访问其中的全部内容。请只接受来自您自己电脑的链接。',

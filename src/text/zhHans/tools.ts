@@ -257,6 +257,7 @@ export const tools: Translation<typeof english> = {
     toBackground: '转到后台运行',
     backgroundFailed: '无法转到后台运行',
     showMore: ({ count }) => `显示更多（剩余 ${count} 个字符）`,
+    answerUnseen: ({ answer, count }) => `${answer}（${count} 行未显示）`,
   },
   codex: {
     permissions: {

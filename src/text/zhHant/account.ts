@@ -79,6 +79,7 @@ export const account: Translation<typeof english> = {
     unsentLost: ({ list }) => `尚未傳送的內容將會遺失：${list}。`,
     unsentMessages: ({ count }) => `${count} 則訊息`,
     unsentTasks: ({ count }) => `Zen 中的 ${count} 項任務`,
+    otherAccountHint: '這些內容屬於先前在此登入的帳號。若要保留，請登入該帳號。',
     deleteAccount: '刪除帳號',
     deleteAccountSubtitle: '永久刪除您的帳號和所有資料',
     deleteAccountConfirm: '這會永久刪除您的帳號和所有相關資料，包括對話和設定。此操作無法復原。',

@@ -45,6 +45,8 @@ export const files: Translation<typeof english> = {
     streamDownloading: ({ percent }) => `正在下載 ${percent}%`,
     streamUnavailable: '檔案串流暫時無法使用，聊天連線不受影響。請稍後再試。',
     fileTooLargeToPreview: '檔案太大，無法在這裡預覽。請下載後開啟。',
+    fileTooLargeToDownload: ({ limitMb }) =>
+      `檔案超過 ${limitMb} MB，無法在此下載，請在檔案所在的電腦上開啟。`,
     fileTooLargeForMobile: ({ limitMb }) =>
       `檔案超過 ${limitMb} MB，手機端暫不支援預覽或下載，請在電腦上開啟。`,
     saveToPhotos: '儲存到照片',

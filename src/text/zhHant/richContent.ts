@@ -22,6 +22,7 @@ export const richContent: Translation<typeof english> = {
     noOriginSession: '這個檔案在這裡沒有來源對話，結果只能複製。',
     leftPage: '這個頁面試圖開啟其他網址，已被關閉。',
     stoppedPage: '這個頁面讓應用程式負荷過重，已被停止。',
+    pageTookKeyboard: '這個頁面不斷搶占鍵盤，已被停止。',
     rejected: {
       'no-gesture': '已忽略：頁面在沒有點擊或按鍵時嘗試傳送。',
       'rate-limited': '已忽略：傳送太快（每秒最多一次）。',

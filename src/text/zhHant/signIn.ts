@@ -196,6 +196,7 @@ export const signIn: Translation<typeof english> = {
     advancedFeatureFooter: '這是進階功能，清楚後果再更換伺服器。更換後需要登出，再重新登入。',
   },
   terminal: {
+    account: '帳號',
     acceptConnection: '接受連線',
     acceptWarning:
       '接受後，產生此連結的電腦或裝置會登入您的 Norvo 帳戶，並能存取其中的所有內容。請只接受來自您自己電腦的連結。',

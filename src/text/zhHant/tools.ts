@@ -257,6 +257,7 @@ export const tools: Translation<typeof english> = {
     toBackground: '轉到背景執行',
     backgroundFailed: '無法轉到背景執行',
     showMore: ({ count }) => `顯示更多（剩餘 ${count} 個字元）`,
+    answerUnseen: ({ answer, count }) => `${answer}（${count} 行未顯示）`,
   },
   codex: {
     permissions: {

@@ -43,3 +43,20 @@ export const edit: Show = {
     );
   },
 };
+
+const DAYS = 200;
+
+export const diary: Show = {
+  words: ['diary'],
+  about: 'asks to write a file that is longer than any screen',
+  example: 'write a diary',
+  async run(steps) {
+    const content = Array.from({ length: DAYS }, (_, day) => `Day ${day + 1}: watered the beans.`).join('\n');
+    const path = join(steps.workdir, 'diary.md');
+    const { denied } = await steps.callTool('Write', { file_path: path, content }, 'each-time', () => {
+      writeFileSync(path, content);
+      return { output: 'Written.' };
+    });
+    await steps.say(denied === undefined ? 'The diary is written.' : 'No diary, then.');
+  },
+};

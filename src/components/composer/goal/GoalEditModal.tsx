@@ -5,48 +5,64 @@ import { AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppMod
 import { GlassCard } from '@/components/ui/modalCard/GlassCard';
 import { ModalButton, ModalCancelButton } from '@/components/ui/modalCard/ModalButton';
 import { createFormDrafts } from '@/hooks/createFormDrafts';
+import { useAction } from '@/hooks/useAction';
 import { useSoftKeyboardHeight } from '@/platform/softKeyboard';
-import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 
 const objectives = createFormDrafts<string>();
 
+/** Asks for an agent's goal, and stays open until that was saved. */
 export function GoalEditModal({
-  objective,
-  onSave,
+  title,
+  hint,
+  placeholder,
+  saveLabel,
+  objective = '',
+  save,
   onClose,
 }: {
-  objective: string;
-  onSave: (objective: string) => void;
+  title: string;
+  hint?: string;
+  placeholder: string;
+  saveLabel: string;
+  /** The current goal. */
+  objective?: string;
+  /** Shows its own errors, and resolves with whether the goal was saved. */
+  save: (objective: string) => Promise<boolean>;
   onClose: () => void;
 }) {
-  const [text, setText] = objectives.useDraft(objective, objective);
+  const [text, setText] = objectives.useDraft([title, objective], objective);
+  // An error covers this dialog, which then is mounted anew.
+  const { run, busy } = useAction({ name: 'save-goal', key: [title, objective] });
   // Otherwise, the keyboard would cover the buttons, and a multi-line field has no key to close it.
   const keyboardHeight = useSoftKeyboardHeight(true);
-  const save = () => {
-    onSave(text.trim());
-    onClose();
-  };
+  const saveAndClose = () => void run(() => save(text.trim()), { onDone: (isSaved) => isSaved && onClose() });
   return (
     <GlassCard style={[styles.card, { marginBottom: keyboardHeight }]} testID="goal-edit">
-      <AppModalHeader title={t('i18nOther.editGoal')} />
+      <AppModalHeader title={title} subtitle={hint} />
       <View style={styles.content}>
         <TextField
           autoFocus
           multiline
           numberOfLines={4}
-          accessibilityLabel={t('i18nOther.editGoal')}
+          accessibilityLabel={title}
           value={text}
           onChangeText={setText}
-          placeholder={t('i18nOther.goalPlaceholder')}
+          placeholder={placeholder}
           containerStyle={styles.frame}
           style={styles.input}
           testID="goal-edit-objective"
         />
       </View>
       <AppModalFooter>
-        <ModalCancelButton onPress={onClose} />
-        <ModalButton label={t('i18nOther.save')} disabled={!text.trim()} onPress={save} />
+        <ModalCancelButton busy={busy} onPress={onClose} />
+        <ModalButton
+          label={saveLabel}
+          loading={busy}
+          disabled={busy || !text.trim()}
+          onPress={saveAndClose}
+          testID="goal-edit-save"
+        />
       </AppModalFooter>
     </GlassCard>
   );

@@ -1,4 +1,4 @@
-/** The dialogs that change a goal. `onGoalAction` shows its own errors. */
+/** The dialogs that change a goal. */
 import { onDemand } from '@/components/ui/onDemand';
 import { Modal } from '@/modal';
 import { hapticsLight } from '@/platform/haptics';
@@ -9,7 +9,8 @@ import { GOAL_LOOKS, parseBudgetInput } from './goalRules';
 
 const GoalEditModal = onDemand(async () => (await import('./GoalEditModal')).GoalEditModal);
 
-export type ApplyGoalAction = (action: GoalAction) => Promise<void>;
+/** Shows its own errors, and resolves with whether the change was made. `seen` is the objective that the user has edited. */
+export type ApplyGoalAction = (action: GoalAction, seen?: string) => Promise<boolean>;
 
 export function openGoalMenu(goal: GoalState, onGoalAction: ApplyGoalAction): void {
   hapticsLight();
@@ -31,10 +32,18 @@ export function openGoalMenu(goal: GoalState, onGoalAction: ApplyGoalAction): vo
 }
 
 export function openEditObjective(goal: GoalState, onGoalAction: ApplyGoalAction): void {
-  const save = (objective: string) => {
-    if (objective && objective !== goal.objective) void onGoalAction({ action: 'edit_objective', objective });
-  };
-  Modal.show({ component: GoalEditModal, props: { objective: goal.objective, onSave: save } });
+  const save = async (objective: string) =>
+    objective === goal.objective || onGoalAction({ action: 'edit_objective', objective }, goal.objective);
+  Modal.show({
+    component: GoalEditModal,
+    props: {
+      title: t('i18nOther.editGoal'),
+      placeholder: t('i18nOther.goalPlaceholder'),
+      saveLabel: t('i18nOther.save'),
+      objective: goal.objective,
+      save,
+    },
+  });
 }
 
 export async function promptSetBudget(goal: GoalState, onGoalAction: ApplyGoalAction): Promise<void> {

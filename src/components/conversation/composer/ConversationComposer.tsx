@@ -8,6 +8,7 @@ import { getSuggestions } from '@/components/composer/getSuggestions';
 import { useAnsweringView } from '@/components/decisions/answeringView';
 import { useInlineChoiceComposerStore } from '@/components/decisions/inlineChoiceComposerStore';
 import { useComposer } from '@/components/drafts/composerStore';
+import { useIsOutOfReach } from '@/hooks/useOutage';
 import { BesidePanelContext, useScreenInFront } from '@/hooks/useScreenActive';
 import { Modal } from '@/modal';
 import { isDesktopWeb } from '@/platform/desktopWeb';
@@ -72,6 +73,7 @@ export function ConversationComposer({
   const isCompact = useIsCompactDisplay(sessionId, wobbaName);
   const connectionStatus = useComposerStatus(session);
   const queuedMessages = useSessionOutbox(sessionId);
+  const isOutOfReach = useIsOutOfReach(machineId);
   const answering = useAnsweringView(sessionId);
   const clearCommand = useClearCommand(composer, machineId, !!readOnlyReason);
   const runtimeState = useStorage((state) => {
@@ -144,9 +146,10 @@ export function ConversationComposer({
           isSendDisabled: !!readOnlyReason,
           onSteerSend: composer.steerSend,
           queuedMessages,
+          isOutOfReach,
           onEditQueued: editQueued,
           onDeleteQueued: composer.deleteQueued,
-          onSteerQueued: readOnlyReason ? undefined : composer.steerQueued,
+          onSteerQueued: readOnlyReason || isOutOfReach ? undefined : composer.steerQueued,
           showAbortButton: (isAgentWorking || waitsForPermission) && !readOnlyReason,
           onAbort: abort,
           onMicPress: canDictate && !readOnlyReason ? (cursor) => pressMic(composer, cursor) : undefined,

@@ -41,7 +41,11 @@ test('a change waits for a goal that has not arrived yet, and no older answer un
   const changes = requestsByHand<[sessionId: string, action: GoalAction], void>();
   const clock = manualClock();
   const reportFailure = vi.fn();
-  const control = createGoalControl('a', { read: reads.ask, change: changes.ask, reportFailure }, clock);
+  const control = createGoalControl(
+    'a',
+    { read: reads.ask, change: changes.ask, reportFailure, mayReplace: vi.fn() },
+    clock,
+  );
   void control.refresh();
   const paused = control.apply({ action: 'pause' });
   reads.next().answer(GOAL);
@@ -57,8 +61,9 @@ test('a change waits for a goal that has not arrived yet, and no older answer un
   changes.next().fail();
   await settled();
   expect(reportFailure).toHaveBeenCalledOnce();
-  reads.next().answer(GOAL);
-  await paused;
+  expect(shown()?.status).toBe('active');
+  reads.next().answer(null);
+  expect(await paused).toBe(false);
   expect(shown()?.status).toBe('active');
 });
 
@@ -74,10 +79,30 @@ test.each([
     forgetOtherClocksForTests();
     noteTime('m', Date.now() + lead);
     const read = async () => ({ ...GOAL, createdAt: new Date(0).toISOString() });
-    const control = createGoalControl('a', { read, change: vi.fn(), reportFailure: vi.fn() });
+    const control = createGoalControl('a', {
+      read,
+      change: vi.fn(),
+      reportFailure: vi.fn(),
+      mayReplace: vi.fn(),
+    });
     const createdAt = new Date(Date.now() + lead - age).toISOString();
     storage.getState().updateSessionGoal('a', { ...GOAL, objective: 'Sow', createdAt });
     await control.refresh();
     expect(shown()?.objective).toBe(objective);
   },
 );
+
+test('a goal that was changed meanwhile is replaced only if the user agrees', async () => {
+  const newer = { ...GOAL, objective: 'Sow' };
+  const change = vi.fn();
+  const mayReplace = vi.fn<(objective: string) => Promise<boolean>>().mockResolvedValueOnce(false);
+  const services = { read: async () => newer, change, reportFailure: vi.fn(), mayReplace };
+  const { apply } = createGoalControl('a', services);
+  const edit = { action: 'edit_objective', objective: 'Weed it all' } as const;
+  expect(await apply(edit, GOAL.objective)).toBe(false);
+  expect([change.mock.calls.length, shown()?.objective]).toEqual([0, 'Sow']);
+  mayReplace.mockResolvedValueOnce(true);
+  expect(await apply(edit, GOAL.objective)).toBe(true);
+  expect(await apply(edit, 'Sow')).toBe(true);
+  expect(mayReplace.mock.calls).toEqual([['Sow'], ['Sow']]);
+});

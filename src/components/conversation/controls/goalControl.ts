@@ -16,6 +16,8 @@ type GoalServices = {
   read: typeof getSessionGoal;
   change: typeof setSessionGoal;
   reportFailure: (error: unknown) => void;
+  /** Asks the user. */
+  mayReplace: (objective: string) => Promise<boolean>;
 };
 
 /** The goal that shows until the machine has answered. */
@@ -42,7 +44,7 @@ function isOvertaken(goal: GoalState, current: GoalState | null, machineNowMs: n
 
 export function createGoalControl(
   sessionId: string,
-  { read, change, reportFailure }: GoalServices,
+  { read, change, reportFailure, mayReplace }: GoalServices,
   clock: Clock = systemClock,
 ) {
   let changesUnderWay = 0;
@@ -59,28 +61,48 @@ export function createGoalControl(
     if (goal && changes === changesBefore && !isOvertaken(goal, currentGoal(), machineNow())) show(goal);
   };
 
-  const untilMachineHasGoal = async (): Promise<void> => {
+  const untilMachineHasGoal = async (): Promise<GoalState | null> => {
     for (let left = READS_BEFORE_CHANGE; left > 0; left--) {
-      if (await read(sessionId)) return;
+      const goal = await read(sessionId);
+      if (goal) return goal;
       await new Promise<void>((resolve) => clock.after(READ_PAUSE_MS, resolve));
     }
+    return null;
   };
 
   return {
     refresh,
-    async apply(action: GoalAction): Promise<void> {
+    /**
+     * Resolves with whether the machine has made the change, and never rejects. `seen` is the objective that the user has
+     * edited: another one is replaced only if they agree.
+     */
+    async apply(action: GoalAction, seen?: string): Promise<boolean> {
       changes += 1;
       changesUnderWay += 1;
-      show(goalAfter(currentGoal(), action, new Date(machineNow()).toISOString()));
+      const before = currentGoal();
+      show(goalAfter(before, action, new Date(machineNow()).toISOString()));
+      const expected = currentGoal();
+      let isDone = false;
       try {
-        if (action.action !== 'clear') await untilMachineHasGoal();
-        await change(sessionId, action);
+        const stored = action.action === 'clear' ? null : await untilMachineHasGoal();
+        const isNewer =
+          seen !== undefined &&
+          action.action === 'edit_objective' &&
+          !!stored &&
+          ![seen, action.objective].includes(stored.objective);
+        if (!isNewer || (await mayReplace(stored.objective))) {
+          await change(sessionId, action);
+          isDone = true;
+        } else if (currentGoal() === expected) show(stored);
       } catch (error) {
+        // A machine that is away can't tell its goal.
+        if (currentGoal() === expected) show(before);
         reportFailure(error);
       } finally {
         changesUnderWay -= 1;
       }
       await refresh();
+      return isDone;
     },
   };
 }

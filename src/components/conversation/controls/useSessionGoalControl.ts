@@ -1,5 +1,6 @@
 /** Keeps the displayed goal of a conversation in sync with its machine, and changes it for the user. */
 import { useEffect, useState } from 'react';
+import { mayReplaceNewer } from '@/hooks/editedFields';
 import { useActivePoll } from '@/hooks/useActivePoll';
 import { useMachineReturn } from '@/hooks/useMachineReturn';
 import { Modal } from '@/modal';
@@ -17,13 +18,18 @@ const SERVICES = {
   read: getSessionGoal,
   change: setSessionGoal,
   reportFailure: (error: unknown) => Modal.alert(t('i18nWobba.goalMode'), failureText(error)),
+  mayReplace: (objective: string) => mayReplaceNewer([objective]),
 };
 
 export function useSessionGoalControl(
   sessionId: string,
   machineId: string | undefined,
   isAgentWorking: boolean,
-): { supported: boolean; goal: GoalState | null; applyGoalAction: (action: GoalAction) => Promise<void> } {
+): {
+  supported: boolean;
+  goal: GoalState | null;
+  applyGoalAction: (action: GoalAction, seen?: string) => Promise<boolean>;
+} {
   const supported = useDaemonSupports(machineId, 'goal-control');
   const goal = useStorage((state) => state.sessions.get(sessionId)?.goal ?? null);
   const [control] = useState(() => createGoalControl(sessionId, SERVICES));

@@ -11,19 +11,30 @@ import {
   sessionSetMCPServers,
 } from '@/sync/ops/mcpServers';
 import { t } from '@/text';
+import { systemClock } from '@/utils/clock';
 
 const SessionMcpSelector = onDemand(async () => (await import('./SessionMcpSelector')).SessionMcpSelector);
+
+/** An answer that took longer may no longer be true. */
+const LATE_MS = 1_500;
 
 const NO_SERVERS: SessionMcpServers = { allServers: [], activeServerIds: [], isOwnChoice: false };
 
 export function useSessionMcpControls(sessionId: string, machineId: string | undefined) {
   const hasChosen = useRef(false);
   const servers = useKeyedLoad(allOf(sessionId, machineId), async (ids, { signal }) => {
-    const loaded = await sessionGetMCPServers(...ids);
+    let askedAt = systemClock.now();
+    let loaded = await sessionGetMCPServers(...ids);
+    // Another device may have chosen other servers while an answer was on its way.
+    const isLate = () => systemClock.now() - askedAt > LATE_MS;
+    if (isLate()) {
+      askedAt = systemClock.now();
+      loaded = await sessionGetMCPServers(...ids);
+    }
     const { activeServerIds, isOwnChoice } = loaded;
     // Sends the session's own choice again, which it may not have applied yet. A list that only reflects the machine's
     // settings would override that choice, and an answer from before the user's latest choice would undo it.
-    const isLatest = !signal.aborted && !hasChosen.current;
+    const isLatest = !signal.aborted && !hasChosen.current && !isLate();
     if (isLatest && isOwnChoice && activeServerIds.length > 0)
       void sessionSetMCPServers(sessionId, activeServerIds);
     return loaded;

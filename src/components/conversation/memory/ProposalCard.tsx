@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
+import { LongText } from '@/components/ui/request/DetailRows';
 import { SeenFirst } from '@/components/ui/SeenFirst';
 import { FailureText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
@@ -11,6 +12,7 @@ import { type MemoryProposal, proposalKindLabel } from '@/sync/personas/memory/m
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
+import { revealHidden } from '@/utils/revealHidden';
 
 export type ProposalCardProps = {
   proposal: MemoryProposal;
@@ -40,11 +42,9 @@ export function ProposalCard({ proposal, machineId, projectDir, onDecided, showD
   return (
     <View style={[styles.card, showDivider && styles.divided]} testID="memory-proposal">
       <Text style={styles.kind}>{proposalKindLabel(proposal.kind)}</Text>
-      <Text style={styles.action}>{proposal.action}</Text>
+      <Text style={styles.action}>{revealHidden(proposal.action)}</Text>
       {!!proposal.evidence && (
-        <Text numberOfLines={3} style={styles.evidence}>
-          {`${t('i18nWobba.evidencePrefix')}${proposal.evidence}`}
-        </Text>
+        <LongText text={`${t('i18nWobba.evidencePrefix')}${proposal.evidence}`} style={styles.evidence} />
       )}
       {failed && <FailureText>{t('i18nWobba.tryAgain')}</FailureText>}
       <SeenFirst byPress style={styles.buttons}>

@@ -12,6 +12,7 @@ import { useMissingSessionResolver } from '@/components/navigation/missing/useMi
 import { SESSION_CONTEXT_RAIL_WIDTH } from '@/components/ui/layout/layoutMetrics';
 import { GLASS_CONTROL_SIZE } from '@/components/wobba/glassMetrics';
 import { WobbaGlassTopInsetContext } from '@/components/wobba/glassTopInset';
+import { WINDOW_TITLE } from '@/config/branding';
 import { useIsTablet } from '@/hooks/useDeviceClass';
 import { useGoneSessions } from '@/sync/session/goneSessions';
 import { getSessionName } from '@/sync/session/sessionPresentation';
@@ -138,7 +139,11 @@ function PageBody({ id, ...props }: { id: string } & Omit<ThreadSessionLoadedPro
 /** Sets the title of the browser pane's tab that shows a conversation. */
 function usePaneDocumentTitle(title: string | null): void {
   useEffect(() => {
-    if (title !== null && typeof document !== 'undefined') document.title = title;
+    if (title === null || typeof document === 'undefined') return;
+    document.title = title;
+    return () => {
+      document.title = WINDOW_TITLE;
+    };
   }, [title]);
 }
 

@@ -116,7 +116,7 @@ export function ConversationSettingsSection({
       )}
 
       <ItemGroup title={t('i18nWobba.permissions')}>
-        <View role="radiogroup" style={styles.list}>
+        <View role="radiogroup" style={[styles.list, settings.isChangingPermission && styles.busy]}>
           {PERMISSIONS.map((mode) => (
             <ChoiceRow
               key={mode}
@@ -130,7 +130,6 @@ export function ConversationSettingsSection({
               title={permissionModeLabel(mode)}
               subtitle={permissionModeHint(mode)}
               isChosen={mode === current.permission}
-              disabled={isBusy('permission')}
               onPress={() => settings.choosePermission(mode)}
               testID={`settings-permission-${mode}`}
             />

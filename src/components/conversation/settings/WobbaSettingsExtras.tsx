@@ -10,6 +10,7 @@ import { ItemGroup } from '@/components/ui/ItemGroup';
 import { Text } from '@/components/ui/Text';
 import { ColorSwatches } from '@/components/wobba/ColorSwatches';
 import { DirectoryPickerModal } from '@/components/wobba/DirectoryPickerModal';
+import { saveWobbaName } from '@/components/wobba/renameWobba';
 import { moneySurfaceVisible } from '@/config/storefrontPolicy';
 import { useAction } from '@/hooks/useAction';
 import { useMachineProfiles } from '@/hooks/useMachineModels';
@@ -135,20 +136,26 @@ function IdentityGroups({ wobba, machineId }: { wobba: WobbaRecord; machineId: s
   const [isBrowsing, setBrowsing] = useState(false);
   const { run, busy, isBusy } = useAction({ key: [machineId, id], parallelRows: true });
   /** Each colour has a row of its own, so that a second one can be pressed before the first is saved. */
+  const failureTitle = t('wobbaSettings.failed');
   const change = (row: string, changed: Parameters<typeof updateWobba>[2]) =>
-    void run(() => updateWobba(machineId, id, changed), { row, failureTitle: t('wobbaSettings.failed') });
+    void run(() => updateWobba(machineId, id, changed), { row, failureTitle });
 
   return (
     <>
       <ItemGroup title={t('wobbaSettings.identity')}>
         <View style={styles.card}>
           <NameField
-            // A new name replaces the typed text, even if it was set elsewhere.
-            key={name}
+            key={id}
             name={name}
             disabled={busy}
             saving={isBusy('name')}
-            onSave={(wanted) => change('name', { name: wanted })}
+            onSave={(wanted, seen, onDone) =>
+              void run(() => saveWobbaName(machineId, { id, name: seen }, wanted), {
+                row: 'name',
+                failureTitle,
+                onDone: (isSaved) => isSaved && onDone(),
+              })
+            }
           />
           <ColorSwatches color={color} onChoose={(wanted) => change(wanted, { color: wanted })} />
         </View>
@@ -206,19 +213,22 @@ function NameField({
   name: string;
   disabled: boolean;
   saving: boolean;
-  onSave: (name: string) => void;
+  /** `seen` is the name as it was when the user began to type. */
+  onSave: (name: string, seen: string, onDone: () => void) => void;
 }) {
-  const [draft, setDraft] = useState(name);
-  const wanted = draft.trim();
+  /** Null until the user types something: the field then follows the name, which may also be changed elsewhere. */
+  const [draft, setDraft] = useState<{ text: string; seen: string } | null>(null);
+  const { text, seen } = draft ?? { text: name, seen: name };
+  const wanted = text.trim();
   const canSave = wanted !== '' && wanted !== name && !disabled;
   const save = () => {
-    if (canSave) onSave(wanted);
+    if (canSave) onSave(wanted, seen, () => setDraft(null));
   };
   return (
     <View style={styles.name}>
       <TextField
-        value={draft}
-        onChangeText={setDraft}
+        value={text}
+        onChangeText={(typed) => setDraft({ text: typed, seen })}
         onSubmitEditing={save}
         maxLength={NAME_MAX_CHARS}
         placeholder={t('wobbaUi.name')}

@@ -1,5 +1,6 @@
 /** The settings with which a conversation runs, and the functions that change them. */
-import { useAction } from '@/hooks/useAction';
+import { useState } from 'react';
+import { runAction, useAction } from '@/hooks/useAction';
 import { useMachineModels } from '@/hooks/useMachineModels';
 import type { EffortLevel } from '@/sync/models/effortLevels';
 import { saveLastSelectedModelId } from '@/sync/models/lastSelectedModel';
@@ -32,6 +33,7 @@ export function useConversationSettings(
   });
   const model = models.find(({ id }) => id === current.modelId);
   const { run, isBusy } = useAction({ key: sessionId, parallelRows: true });
+  const [openChoices, countChoices] = useState(0);
 
   const failureTitle = t('i18nWobba.changeFailed');
   const refreshPersona = () => {
@@ -62,6 +64,7 @@ export function useConversationSettings(
     model,
     effortLevels: wobbaEffortLevels(model),
     isBusy,
+    isChangingPermission: openChoices > 0,
     /** Resolves once the conversation uses the model, or the error has been shown. */
     chooseModel: async (modelId: string) => {
       if (modelId === current.modelId) return;
@@ -71,8 +74,9 @@ export function useConversationSettings(
     chooseEffort: (effort: EffortLevel) => {
       if (effort !== current.effort) void applyModel('effort', current.modelId, effort);
     },
+    /** Doesn't wait for the answer to an earlier choice, which may have been a mistake. */
     choosePermission: (mode: SettingsView['permission']) => {
-      if (mode === current.permission) return;
+      if (mode === current.permission && openChoices === 0) return;
       const apply = async () =>
         // Only "applied" is a success, since a restart would drop the chosen mode.
         assertOutcome(
@@ -80,7 +84,10 @@ export function useConversationSettings(
           ['applied'],
           t('i18nWobba.cannotChangePermission'),
         );
-      void run(apply, { row: 'permission', failureTitle, onDone: refreshPersona });
+      countChoices((count) => count + 1);
+      void runAction(apply, { failureTitle, onDone: refreshPersona }).then(() =>
+        countChoices((count) => count - 1),
+      );
     },
   };
 }

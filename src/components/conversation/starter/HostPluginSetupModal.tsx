@@ -7,6 +7,7 @@ import { Icon } from '@/components/ui/icons/Icon';
 import { namedIcon } from '@/components/ui/icons/isIconName';
 import { GlassCard } from '@/components/ui/modalCard/GlassCard';
 import { PercentBar } from '@/components/ui/PercentBar';
+import { LongText } from '@/components/ui/request/DetailRows';
 import { SeenFirst } from '@/components/ui/SeenFirst';
 import { FailureText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
@@ -46,9 +47,7 @@ export function HostPluginSetupModal({
             <Text role="heading" style={styles.name}>
               {name}
             </Text>
-            <Text numberOfLines={2} style={styles.description}>
-              {description}
-            </Text>
+            <LongText text={description} style={styles.description} />
           </View>
         </View>
         {!!setup.message && <Text style={styles.message}>{setup.message}</Text>}

@@ -15,10 +15,7 @@ import { dockStyles } from '@/components/ui/request/dockStyles';
 import { RequestHeading } from '@/components/ui/request/RequestHeading';
 import { SendAnswerButton } from '@/components/ui/request/SendAnswerButton';
 import { SecretField } from '@/components/ui/SecretField';
-import { FailureText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
-import { useKeyedLoad } from '@/loading/useKeyedLoad';
-import { fetchVaultEntries } from '@/sync/vault/vaultClient';
 import { t } from '@/text';
 import { failureWords } from '@/text/failureWords';
 import { ui } from '@/theme/sizeTokens';
@@ -31,12 +28,8 @@ export type SecretPromptPartProps = {
 };
 
 export function SecretPromptForm({ prompt, run, state }: SecretPromptPartProps) {
-  const { label, purpose, sink, name, machineId } = prompt;
+  const { label, purpose, sink, name } = prompt;
   const { busy, error } = state;
-  const { data: isTaken } = useKeyedLoad(
-    sink === 'vault' && machineId && name ? [machineId, name] : null,
-    async ([machine, id]) => (await fetchVaultEntries(machine)).some((entry) => entry.id === id),
-  );
   const lifetime =
     sink === 'vault' ? t('i18nLive.vaultLifetime', { name: name ?? label }) : t('i18nLive.oneTimeHint');
   return (
@@ -54,11 +47,6 @@ export function SecretPromptForm({ prompt, run, state }: SecretPromptPartProps) 
         <Text style={styles.hint} testID={`secret-prompt-lifetime-${sink}`}>
           {revealHidden(lifetime)}
         </Text>
-        {isTaken && name && (
-          <FailureText testID="secret-prompt-replaces">
-            {revealHidden(t('settingsUi.duplicateSecret', { id: name }))}
-          </FailureText>
-        )}
         <Text style={styles.hint}>{t('i18nLive.secretExplanation')}</Text>
       </View>
       <SecretPromptError error={error} />

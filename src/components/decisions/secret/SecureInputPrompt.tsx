@@ -22,6 +22,7 @@ import { VAULT_PLUGIN_ID } from '@/sync/ops/profileCredentials';
 import { MachineOfflineError } from '@/sync/socket/machineOffline';
 import { storage } from '@/sync/store/storage';
 import { deviceTrustStore } from '@/sync/vault/deviceIdentity';
+import { mayReplaceSecret } from '@/sync/vault/mayReplaceSecret';
 import type { SecureInputRequest } from '@/sync/vault/secureInput';
 import {
   createSecureInputRun,
@@ -91,7 +92,10 @@ function Dialog({ request, machineId, pluginId, onClose, onCompleted }: DialogPr
         isThisComputer: () => isMachineThisComputer(machineId),
         accountId: () => storage.getState().profile.id || null,
         deviceName,
-        watch: pluginId === VAULT_PLUGIN_ID ? () => watchVault(machineId, request) : undefined,
+        ...(pluginId === VAULT_PLUGIN_ID && {
+          maySend: () => mayStore(machineId, request).catch(explainOffline),
+          watch: () => watchVault(machineId, request),
+        }),
       },
       onEnd: (outcome) => end.current(outcome),
     }),
@@ -116,6 +120,10 @@ function Dialog({ request, machineId, pluginId, onClose, onCompleted }: DialogPr
       <Buttons request={request} run={run} state={state} onClose={onClose} />
     </AppModal>
   );
+}
+
+async function mayStore(machineId: string, { action, args, replaces }: SecureInputRequest): Promise<boolean> {
+  return action !== 'set' || !!replaces || (await mayReplaceSecret(machineId, String(args?.id))) !== null;
 }
 
 /** Says who asks: all other words of the dialog may be a plugin's own, and pass for the vault's. */

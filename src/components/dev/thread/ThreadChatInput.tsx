@@ -82,7 +82,7 @@ export type ThreadChatInputProps = {
   /** Whether the agent supports pausing, editing and clearing its goal. */
   goalControlSupported?: boolean;
   goal?: GoalState | null;
-  onGoalAction?: (action: GoalAction) => Promise<void>;
+  onGoalAction?: (action: GoalAction) => Promise<boolean>;
   onMicPress?: () => void;
   isMicActive?: boolean;
   /** Whether a running turn can be stopped. */

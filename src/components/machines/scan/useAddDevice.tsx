@@ -1,5 +1,6 @@
 /** Connects another computer to the account by the link or code that it shows. */
 import type { ReactNode } from 'react';
+import { withAccount } from '@/components/signIn/accountInWords';
 import { useConnectTerminal } from '@/components/signIn/useConnectTerminal';
 import { PRODUCT_NAME } from '@/config/branding';
 import { Modal } from '@/modal';
@@ -18,7 +19,7 @@ export function useAddDevice(): { open: () => void; scanner: ReactNode } {
   const paste = async () => {
     const link = await Modal.prompt(
       t('i18nSession.connectComputer'),
-      t('i18nSession.connectComputerSteps', { product: PRODUCT_NAME }),
+      withAccount(t('i18nSession.connectComputerSteps', { product: PRODUCT_NAME })),
       { placeholder: LINK_EXAMPLE, confirmText: t('settings.addDevice') },
     );
     if (link?.trim() && (await processAuthUrl(link.trim()))) {

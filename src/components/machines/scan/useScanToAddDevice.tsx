@@ -2,6 +2,7 @@
 import { router } from 'expo-router';
 import { type ReactNode, useState } from 'react';
 import { settingsHref } from '@/components/navigation/settingsDestinations';
+import { withAccount } from '@/components/signIn/accountInWords';
 import { useConnectTerminal } from '@/components/signIn/useConnectTerminal';
 import { QRScannerModal } from '@/components/ui/QRScannerModal';
 import { Modal } from '@/modal';
@@ -54,7 +55,7 @@ export function useScanToAddDevice(): { open: () => void; scanner: ReactNode } {
 }
 
 function confirmSignIn(): Promise<boolean> {
-  return Modal.confirm(t('deviceApproval.confirmTitle'), t('deviceApproval.confirmMessage'), {
+  return Modal.confirm(t('deviceApproval.confirmTitle'), withAccount(t('deviceApproval.confirmMessage')), {
     confirmText: t('deviceApproval.confirm'),
     cancelText: t('deviceApproval.cancel'),
   });

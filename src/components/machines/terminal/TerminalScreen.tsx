@@ -5,6 +5,7 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { QR_LOGIN_PREFIX } from '@/auth/account/qrLogin';
 import { useLeavePage } from '@/components/navigation/navActions';
+import { accountInWords } from '@/components/signIn/accountInWords';
 import { BrowserAuthEntry } from '@/components/signIn/BrowserAuthEntry';
 import { useConnectTerminal } from '@/components/signIn/useConnectTerminal';
 import { Button } from '@/components/ui/Button';
@@ -19,6 +20,7 @@ import { Text } from '@/components/ui/Text';
 import { useAction } from '@/hooks/useAction';
 import { useIsSignedIn } from '@/hooks/useIsSignedIn';
 import { Modal } from '@/modal';
+import { useProfile } from '@/sync/store/settingsHooks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
@@ -30,6 +32,7 @@ export function TerminalScreen() {
   const { colors } = useUnistyles().theme;
   const key = terminalRequestKey(useLocalSearchParams());
   const signedIn = useIsSignedIn();
+  const account = accountInWords(useProfile());
   const { processAuthUrl } = useConnectTerminal();
   const { run, busy } = useAction({ key });
   const leave = useLeavePage('/');
@@ -70,6 +73,7 @@ export function TerminalScreen() {
         <Text style={styles.text}>{t('terminal.terminalRequestDescription')}</Text>
       </ContentColumn>
       <ItemGroup title={t('terminal.connectionDetails')}>
+        {!!account && <Item title={t('terminal.account')} subtitle={account} testID="terminal-account" />}
         <Item
           title={t('terminal.publicKey')}
           detail={`${key.slice(0, KEY_CHARS_SHOWN)}...`}

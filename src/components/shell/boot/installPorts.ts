@@ -11,16 +11,22 @@ import { hasLocalDaemon } from '@/platform/localDaemon';
 import { reloadApp } from '@/platform/reloadApp';
 import { platformName } from '@/platform/runningApp';
 import { clearFileCache } from '@/sync/cache/fileCacheStore';
+import { forgetKeptComposers } from '@/sync/cache/keptComposers';
 import { type FeaturePorts, installFeaturePorts } from '@/sync/engine/featurePorts';
 import { engine, syncCreate } from '@/sync/engine/lazySync';
 import type { Settings } from '@/sync/settings/accountSettings';
 import { loadPendingSettings, savePendingSettings } from '@/sync/settings/persistence';
 import { type EnginePort, installEnginePort } from '@/sync/store/enginePort';
 import { storage } from '@/sync/store/storage';
+import { loadTexts } from '@/text';
 import { installThemeSettingsWriter } from '@/theme/themeStore';
 import { firstScreen } from '@/utils/firstScreen';
 import { lazyModule } from '@/utils/lazyModule';
 
+const unsentWork = lazyModule(
+  'the question about unsent work',
+  () => import('@/components/account/confirmLogout'),
+);
 const projectPrompts = lazyModule(
   'the project prompts',
   () => import('@/components/conversation/prompts/projectPromptTruncated'),
@@ -45,7 +51,10 @@ export function installPorts(): void {
     syncCreate,
     // An engine that loads later starts with the credentials of that moment.
     syncSetLocalModeCredentials: (credentials) => engine.loaded()?.syncSetLocalModeCredentials(credentials),
-    clearFileCache,
+    clearFileCache: async () => {
+      await forgetKeptComposers();
+      await clearFileCache();
+    },
     endNotifications: async () => {
       // Browsers receive no notifications.
       if (platformName() !== 'web') await (await notifications.load()).endNotifications();
@@ -56,6 +65,10 @@ export function installPorts(): void {
       await (await managedKeys.load()).prefetchManagedLlmKeys(MANAGED_LLM_KEY_FAMILIES);
     },
     clearManagedLlmKeys: async () => (await managedKeys.load()).clearManagedLlmKeys(),
+    confirmReplacedAccount: async () => {
+      const [question] = await Promise.all([unsentWork.load(), loadTexts('pages').catch(() => {})]);
+      await question.confirmReplacedAccount();
+    },
   } satisfies AuthPorts);
 
   installEnginePort({

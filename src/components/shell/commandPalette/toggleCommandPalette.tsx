@@ -20,12 +20,13 @@ export function toggleCommandPalette(): void {
 }
 
 function AppCommandPalette({ onClose }: { onClose: () => void }) {
-  const { credentials, logout } = useAuth();
+  const { credentials, hasAppAccess, logout } = useAuth();
   const openSession = useNavigateToSession();
   // The commands are built once: if rows moved while an agent works, another one would be selected.
   const [commands] = useState(() =>
     buildPaletteCommands({
-      sessions: storage.getState().sessions.values(),
+      // Those of an expired sign-in are still in memory.
+      sessions: hasAppAccess ? storage.getState().sessions.values() : [],
       signedIn: Boolean(credentials?.accessToken.trim()),
       openSession,
       logout: () => logoutWithoutLoss(logout),

@@ -2,10 +2,14 @@
 
 import { machineCreateThread } from '@/sync/ops/sessionSpawn';
 import { findReusableEmptyThread } from '@/sync/session/reusableThread';
+import { MachineOfflineError } from '@/sync/socket/machineOffline';
+import { isMachineKnownOffline } from '@/sync/socket/sessionMachine';
 import { storage } from '@/sync/store/storage';
 import { t } from '@/text';
 import { CHAT_WORKDIR } from '@/utils/chatWorkdir';
 import { quickCreateSession } from './quickCreateSession';
+
+export { confirmDisk } from './quickCreateSession';
 
 /** The empty conversation that the folder already has, or a new one. */
 export async function createPlain(
@@ -20,24 +24,29 @@ export async function createPlain(
   const empty = modelId ? null : findReusableEmptyThread(place);
   if (empty) return empty.id;
   const thread = await machineCreateThread(machineId, { agent, workdir: CHAT_WORKDIR, modelId });
-  if (!thread) throw new Error(t('loadError.actionHint'));
+  if (!thread) {
+    // The user's own connection may be fine.
+    throw isMachineKnownOffline(machineId)
+      ? new MachineOfflineError(machineId, null)
+      : new Error(t('loadError.actionHint'));
+  }
   storage.getState().applySessions([thread]);
   return thread.id;
 }
 
-/** Resolves with null if the user cancels. */
+/** `confirmDisk` must have asked before the goal was typed. */
 export async function createWithGoal(
   objective: string,
   machineId: string | undefined,
   modelId: string | undefined,
-): Promise<string | null> {
+): Promise<string> {
   const result = await quickCreateSession({
     vendor: 'norvo',
     machineId,
     modelId,
     initialGoal: { objective },
+    isDiskConfirmed: true,
   });
   if (result.ok) return result.sessionId;
-  if (result.cancelled) return null;
   throw new Error(result.error);
 }

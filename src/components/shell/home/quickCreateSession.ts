@@ -22,17 +22,23 @@ export type QuickCreateInput = {
   machineId?: string;
   /** The working directory. Defaults to that of plain chats. */
   path?: string;
+  /** `confirmDisk` has asked already. */
+  isDiskConfirmed?: boolean;
 };
 
 /** `cancelled` means that the user decided against it, so no error should show. */
 export type QuickCreateResult =
   { ok: true; sessionId: string } | { ok: false; error: string; cancelled?: true };
 
+/** Resolves with whether a conversation may be created although the machine's disk is nearly full. */
+export const confirmDisk = (machineId?: string): Promise<boolean> =>
+  gateOnCriticalDisk(chooseMachine(machineId));
+
 /** Never rejects. If only the first message can't be sent, it shows so in the new conversation, from where it can be sent again. */
 export async function quickCreateSession(input: QuickCreateInput): Promise<QuickCreateResult> {
   const machineId = chooseMachine(input.machineId);
   if (!machineId) return { ok: false, error: 'No machine available' };
-  if (!(await gateOnCriticalDisk(machineId)))
+  if (!input.isDiskConfirmed && !(await gateOnCriticalDisk(machineId)))
     return { ok: false, error: 'disk-clean-first', cancelled: true };
   try {
     return { ok: true, sessionId: await start(machineId, input) };
@@ -74,6 +80,7 @@ async function start(machineId: string, input: QuickCreateInput): Promise<string
   enginePort.refreshSessions();
 
   const firstMessage = input.prompt?.trim() || initialGoal?.objective.trim();
-  if (firstMessage) await sync.sendMessage(sessionId, firstMessage).catch(() => {});
+  // It may have to wait for the machine, and the conversation opens all the same.
+  if (firstMessage) void sync.sendMessage(sessionId, firstMessage).catch(() => {});
   return sessionId;
 }

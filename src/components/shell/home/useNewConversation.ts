@@ -2,13 +2,16 @@ import { useState } from 'react';
 import { notePlace } from '@/components/navigation/notePlace';
 import { openConversation } from '@/components/navigation/useOpenConversation';
 import { onDemand } from '@/components/ui/onDemand';
+import { runAction } from '@/hooks/useAction';
 import { Modal } from '@/modal';
 import { useMachineFilter } from '@/sync/store/machineHooks';
 import { storage } from '@/sync/store/storage';
 import { t } from '@/text';
-import { failureText } from '@/utils/errorText';
 
 const NorvoLauncher = onDemand(async () => (await import('./NorvoLauncher')).NorvoLauncher);
+const GoalEditModal = onDemand(
+  async () => (await import('@/components/composer/goal/GoalEditModal')).GoalEditModal,
+);
 const creation = () => import('./createConversation');
 const WobbaModelPicker = onDemand(
   async () => (await import('@/components/models/WobbaModelPicker')).WobbaModelPicker,
@@ -22,26 +25,34 @@ export function useNewConversation(onNavigate?: () => void) {
   const { machineId } = useMachineFilter();
   const [busy, setBusy] = useState(false);
 
-  const start = (create: () => Promise<string | null>) => {
+  /** Resolves with whether the conversation was created, and shows why not. */
+  const start = async (create: () => Promise<string>): Promise<boolean> => {
     setBusy(true);
     const isHere = notePlace();
-    create()
-      .then((sessionId) => {
-        if (!sessionId || !isHere()) return;
+    const isCreated = await runAction(create, {
+      onDone: (sessionId) => {
+        if (!isHere()) return;
         onNavigate?.();
         openConversation(sessionId, { machineId });
-      })
-      .catch((error: unknown) => Modal.alert(t('common.error'), failureText(error)))
-      .finally(() => setBusy(false));
+      },
+    });
+    setBusy(false);
+    return isCreated;
   };
 
   const startWithGoal = async (modelId?: string) => {
-    const answer = await Modal.prompt(t('i18nAuth.goal'), t('i18nAuth.goalPrompt'), {
-      placeholder: t('i18nAuth.goalExample'),
-      confirmText: t('i18nAuth.start'),
+    const { confirmDisk, createWithGoal } = await creation();
+    if (!(await confirmDisk(machineId))) return;
+    Modal.show({
+      component: GoalEditModal,
+      props: {
+        title: t('i18nAuth.goal'),
+        hint: t('i18nAuth.goalPrompt'),
+        placeholder: t('i18nAuth.goalExample'),
+        saveLabel: t('i18nAuth.start'),
+        save: (objective: string) => start(() => createWithGoal(objective, machineId, modelId)),
+      },
     });
-    const objective = answer?.trim();
-    if (objective) start(async () => (await creation()).createWithGoal(objective, machineId, modelId));
   };
 
   const launch = () => {

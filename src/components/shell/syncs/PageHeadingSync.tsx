@@ -51,12 +51,19 @@ function followHeading(isStart: boolean): () => void {
   };
   const renaming = new MutationObserver(nameDocument);
 
+  // The sign-in, for example, takes the place of a page without a navigation.
+  const leaving = new ResizeObserver(() => {
+    if (heading && !isVisible(heading)) startLooking();
+  });
+
   const look = (time: number) => {
     const shown = findVisible(HEADINGS) ?? (time < RETURNED_MS ? undefined : findVisible(LOWER_HEADINGS));
     if (shown !== heading) {
       heading = shown;
       renaming.disconnect();
+      leaving.disconnect();
       if (heading) renaming.observe(heading, { childList: true, characterData: true, subtree: true });
+      if (heading) leaving.observe(heading);
     }
     nameDocument();
     if (!heading || (known.has(heading) && time < RETURNED_MS)) return;
@@ -64,15 +71,25 @@ function followHeading(isStart: boolean): () => void {
     if (!isDone && isFocusFree(focusedBefore)) focusHeading(heading);
     isDone = true;
   };
-  const timers = LOOKS_MS.map((time) => setTimeout(look, time, time));
-  const looking = setInterval(() => {
-    look(LATE_LOOKS_MS);
-    if (heading?.matches(HEADINGS)) clearInterval(looking);
-  }, LATE_LOOKS_MS);
-  return () => {
-    renaming.disconnect();
+  let timers: ReturnType<typeof setTimeout>[] = [];
+  let looking: ReturnType<typeof setInterval> | undefined;
+  const stopLooking = () => {
     timers.forEach(clearTimeout);
     clearInterval(looking);
+  };
+  const startLooking = () => {
+    stopLooking();
+    timers = LOOKS_MS.map((time) => setTimeout(look, time, time));
+    looking = setInterval(() => {
+      look(LATE_LOOKS_MS);
+      if (heading?.matches(HEADINGS)) clearInterval(looking);
+    }, LATE_LOOKS_MS);
+  };
+  startLooking();
+  return () => {
+    renaming.disconnect();
+    leaving.disconnect();
+    stopLooking();
     // React keeps this function for a while, and an element keeps its whole page in memory.
     heading = undefined;
     focusedBefore = null;

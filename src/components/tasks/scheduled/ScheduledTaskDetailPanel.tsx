@@ -8,14 +8,25 @@ import { Icon } from '@/components/ui/icons/Icon';
 import { AppModalBody, AppModalFooter } from '@/components/ui/modalCard/AppModalZones';
 import { SeenFirst } from '@/components/ui/SeenFirst';
 import { FailureText } from '@/components/ui/StatusText';
+import { changedFields, editedSince, editField, mayReplaceNewer, NOTHING_EDITED } from '@/hooks/editedFields';
 import { useAction } from '@/hooks/useAction';
-import { isTaskOver, type ScheduledTask, type ScheduledTaskStatus } from '@/sync/ops/scheduledTasks';
+import {
+  isTaskOver,
+  machineGetScheduledTask,
+  type ScheduledTask,
+  type ScheduledTaskStatus,
+} from '@/sync/ops/scheduledTasks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { isUnansweredChange } from '@/utils/rpcError';
 import { ScheduledTaskFacts, ScheduledTaskRuns } from './ScheduledTaskFacts';
 import { ScheduledTaskForm } from './ScheduledTaskForm';
-import { scheduledTaskChangesOf, scheduledTaskEditOf, scheduledTaskMistakes } from './scheduledTaskEdit';
+import {
+  newerTaskTexts,
+  scheduledTaskChangesOf,
+  scheduledTaskEditOf,
+  scheduledTaskMistakes,
+} from './scheduledTaskEdit';
 import { taskEditKey, taskEdits } from './taskFormDrafts';
 import type { ScheduledTaskChanges } from './useScheduledTasks';
 import { useWholeScheduledTask } from './useWholeScheduledTask';
@@ -53,27 +64,35 @@ function TaskPanel({
   ...actions
 }: ScheduledTaskDetailPanelProps) {
   const { task, promptSaved } = useWholeScheduledTask(listed, machineId);
-  // Contains only the fields that the user has changed, so the others follow the task. Null while the task
+  // Contains only the fields that the user has edited, so the others follow the task. Null while the task
   // isn't being edited.
   const editKey = taskEditKey(machineId, listed.id);
-  const touched = taskEdits.useForm(editKey);
+  const edited = taskEdits.useForm(editKey);
   const [runError, setRunError] = useState<string | null>(null);
   const saving = useAction();
   const running = useAction();
-  const isEditing = touched !== null;
+  const isEditing = edited !== null;
   useEffect(() => onEditingChange?.(isEditing), [isEditing, onEditingChange]);
 
   const filled = scheduledTaskEditOf(task);
-  const changes = scheduledTaskChangesOf(task, touched ?? {});
+  const changes = scheduledTaskChangesOf(task, changedFields(edited ?? NOTHING_EDITED));
   const mistakes = scheduledTaskMistakes(changes);
   const save = () => {
-    if (!onUpdate || !touched) return;
-    const isChanged = Object.keys(changes).length > 0;
-    void saving.run(async () => isChanged && onUpdate(task.id, changes), {
-      onDone: () => {
+    if (!onUpdate || !edited) return;
+    const update = async () => {
+      if (Object.keys(changes).length === 0) return true;
+      const current = (machineId && (await machineGetScheduledTask(machineId, task.id))) || task;
+      if (!(await mayReplaceNewer(newerTaskTexts(edited, current)))) return false;
+      await onUpdate(task.id, changes);
+      return true;
+    };
+    void saving.run(update, {
+      onDone: (isSaved) => {
+        if (!isSaved) return;
         if (changes.task_prompt !== undefined) promptSaved(changes.task_prompt);
         // If the user has typed more meanwhile, the form stays open.
-        if (taskEdits.get(editKey) === touched) taskEdits.set(editKey, null);
+        const current = taskEdits.get(editKey);
+        taskEdits.set(editKey, current && current !== edited ? editedSince(current, edited) : null);
       },
     });
   };
@@ -90,14 +109,14 @@ function TaskPanel({
 
   const content = (
     <View style={styles.content} testID="scheduled-task-detail">
-      {touched ? (
+      {edited ? (
         <ScheduledTaskForm
           task={task}
-          edit={{ ...filled, ...touched }}
+          edit={{ ...filled, ...edited.typed }}
           mistakes={mistakes}
           onEdit={(change) => {
-            const current = taskEdits.get(editKey);
-            taskEdits.set(editKey, { ...current, ...change({ ...filled, ...current }) });
+            const current = taskEdits.get(editKey) ?? NOTHING_EDITED;
+            taskEdits.set(editKey, editField(current, filled, change({ ...filled, ...current.typed })));
           }}
           machineId={machineId}
         />
@@ -108,7 +127,7 @@ function TaskPanel({
       {runError !== null && <FailureText>{runError}</FailureText>}
     </View>
   );
-  const buttons = touched ? (
+  const buttons = edited ? (
     <>
       <Button
         isWayOut
@@ -131,7 +150,7 @@ function TaskPanel({
         <Button
           variant="secondary"
           label={t('settingsScheduledTasks.edit')}
-          onPress={() => taskEdits.set(editKey, {})}
+          onPress={() => taskEdits.set(editKey, NOTHING_EDITED)}
           testID="task-edit"
         />
       )}

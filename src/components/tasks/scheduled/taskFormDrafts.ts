@@ -1,13 +1,14 @@
 /** Unsaved changes to scheduled tasks. */
 import { createFormDrafts } from '@/hooks/createFormDrafts';
+import { changedFields, type EditedFields, NOTHING_EDITED } from '@/hooks/editedFields';
 import { keyId } from '@/loading/useKeyedInstance';
 import { Modal } from '@/modal/modalManager';
 import type { ScheduledTask } from '@/sync/ops/scheduledTasks';
 import { t } from '@/text';
 import { type ScheduledTaskEdit, scheduledTaskChangesOf } from './scheduledTaskEdit';
 
-/** The changed fields of the tasks that are being edited. */
-export const taskEdits = createFormDrafts<Partial<ScheduledTaskEdit>>();
+/** The edited fields of the tasks that are being edited. */
+export const taskEdits = createFormDrafts<EditedFields<ScheduledTaskEdit>>();
 
 export const taskEditKey = (machineId: string | null | undefined, taskId: string) =>
   keyId([machineId, taskId]);
@@ -18,7 +19,8 @@ export async function leaveTaskEdit(
   task: ScheduledTask,
 ): Promise<boolean> {
   const key = taskEditKey(machineId, task.id);
-  const isChanged = Object.keys(scheduledTaskChangesOf(task, taskEdits.get(key) ?? {})).length > 0;
+  const isChanged =
+    Object.keys(scheduledTaskChangesOf(task, changedFields(taskEdits.get(key) ?? NOTHING_EDITED))).length > 0;
   const isSure =
     !isChanged ||
     (await Modal.confirm(
