@@ -16,17 +16,21 @@ export const untilSeen = (page: Page) => page.locator('body').evaluate(answersSe
 const lookingFirst = new WeakSet<object>();
 
 /**
- * Makes `locator.click()` and `locator.tap()` look first, as users do: an answer takes no press before it can have been
+ * Makes `click()`, `dblclick()` and `tap()` of locators look first, as users do: an answer takes no press before it can have been
  * seen where it is. `page.mouse` and `page.touchscreen` don't wait.
  */
 export function lookBeforePresses(page: Page): void {
-  const locators: Pick<Locator, 'click' | 'tap'> = Object.getPrototypeOf(page.locator('body'));
+  const locators: Pick<Locator, 'click' | 'dblclick' | 'tap'> = Object.getPrototypeOf(page.locator('body'));
   if (lookingFirst.has(locators)) return;
   lookingFirst.add(locators);
-  const { click, tap } = locators;
+  const { click, dblclick, tap } = locators;
   locators.click = async function (this: Locator, options) {
     await look(this, options);
     return click.call(this, options);
+  };
+  locators.dblclick = async function (this: Locator, options) {
+    await look(this, options);
+    return dblclick.call(this, options);
   };
   locators.tap = async function (this: Locator, options) {
     await look(this, options);
