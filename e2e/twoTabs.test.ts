@@ -127,7 +127,7 @@ test('after an expired sign-in, the next account gets no drafts, even if no prof
   await expireSignIn(page);
   expect(await stored(page)).toContain('my secret');
 
-  await signIn(page, BOB);
+  await Promise.all([signIn(page, BOB), answerDialog(page, 'Switch account')]);
   await page.getByTestId('icon-rail').waitFor();
   expect(await stored(page)).not.toContain('my secret');
 });
