@@ -58,12 +58,16 @@ export class PlaceKeeper extends Component<Props> {
       stick.contentChanged();
       return;
     }
+    const textShift = shiftOfTexts(element, seen.streamed);
+    // It also knows of what has changed within the row that the reader sees.
+    if (textShift === null && this.scrollAnchor) {
+      this.scrollAnchor.restore();
+      return;
+    }
     // Measured on screen, so that only what the browser's own anchoring has left over is written: a write would end a
     // running scroll.
     const shift =
-      shiftOfTexts(element, seen.streamed) ??
-      resolvePrependShift(seen.rows, (key) => rowTopOnScreen(element, key))?.shift ??
-      0;
+      textShift ?? resolvePrependShift(seen.rows, (key) => rowTopOnScreen(element, key))?.shift ?? 0;
     if (Math.abs(shift) >= PREPEND_SHIFT_MIN_PX) element.scrollTop += shift;
     this.scrollAnchor?.note();
   }
