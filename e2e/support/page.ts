@@ -47,7 +47,7 @@ async function look(button: Locator, { force, timeout }: { force?: boolean; time
 }
 
 /**
- * Runs in the page. Answers that have just moved look ready until the app's next look at them, which may be 100 ms away.
+ * Runs in the page. Answers that have just moved look ready until the app's next look at them, which a busy machine delays.
  */
 const answersSeen = (element: Element) =>
   new Promise<void>((resolve) => {
@@ -62,7 +62,7 @@ const answersSeen = (element: Element) =>
         (row) => !isButton || row.contains(element),
       );
       looks = waiting.some((row) => row.checkVisibility({ visibilityProperty: true })) ? 0 : looks + 1;
-      if (looks < 5) return;
+      if (looks < 10) return;
       clearInterval(looking);
       resolve();
     }, 50);
