@@ -2,7 +2,7 @@
  * Brings an open browser tab to the version that the server has now, as soon as a part of its own version is missing.
  * Imported for its effect.
  */
-import { presentToast } from '@/components/ui/toast/toastPresenter';
+import { currentToast, presentToast } from '@/components/ui/toast/toastPresenter';
 import { isPageOutdated, runningVersion, watchLostBundles } from '@/platform/pageVersion';
 import { isAppReloading, reloadApp } from '@/platform/reloadApp';
 import { noteReloadLoss, reloadWouldLose } from '@/platform/reloadLosses';
@@ -54,7 +54,10 @@ async function reloadOnce(): Promise<void> {
   else offerReload();
 }
 
+/** Many parts are missing at once. An offer that was shown anew each time would take no press yet. */
 function offerReload(): void {
+  const toast = currentToast();
+  if (toast?.type === 'action' && toast.onAction === reloadApp) return;
   const words = { title: t('updateBanner.updateAvailable'), message: t('updateBanner.reloadToUpdate') };
   const action = { actionLabel: t('loadError.retry'), onAction: reloadApp, testID: 'newer-version' };
   presentToast({ ...words, ...action, type: 'action', icon: 'arrow-up-circle', position: 'top' }, NOTICE_MS);

@@ -47,7 +47,7 @@ export function useCurrentToast(): Toast | null {
   return useSyncExternalStore(listeners.subscribe, currentToast, currentToast);
 }
 
-function currentToast(): Toast | null {
+export function currentToast(): Toast | null {
   return current;
 }
 

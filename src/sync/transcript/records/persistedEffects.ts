@@ -73,7 +73,7 @@ export function applyPersistedSessionEffects(
   const task = extractTaskLifecycleEntry(record, at);
   if (task) gathered.lifecycleEntries.push(task);
   gatherArtifactAndUsage(sessionId, record, at, gathered);
-  gatherNews(sessionId, newsOf(record), at, gathered);
+  gatherNews(sessionId, newsOf(record), at, gathered, !!accumulator);
   if (!accumulator) flushPersistedReplayEffects(sessionId, gathered);
 }
 
@@ -154,6 +154,7 @@ function gatherNews(
   { activity, suggestions, live }: News,
   at: number,
   gathered: ReplayAccumulator,
+  isPage: boolean,
 ): void {
   const { session } = gathered;
   if (!session || isInherited(session, at)) return;
@@ -163,8 +164,9 @@ function gatherNews(
   if (!isBeforeRunningTurn) {
     if (suggestions) session.promptSuggestions = suggestions;
     if (typeof live === 'object') gathered.canonicalLiveDeltas.push(live);
-    else if (live && !(live === 'stream-start' && isStreamingTurn(sessionId, session, at))) {
-      gathered.liveAction = live;
+    else if (live) {
+      const isStreaming = live === 'stream-start' && isStreamingTurn(sessionId, session, at, isPage);
+      gathered.liveAction = isStreaming ? null : live;
     }
   }
 
@@ -180,9 +182,18 @@ function isInherited({ metadata, createdAt }: Pick<Session, 'metadata' | 'create
   return metadata?.contextSnapshot?.visibleHistoryMaterialized === true && at < createdAt;
 }
 
-/** True if the turn that started then is streaming. Its start, read again, must not clear the streamed text. */
-function isStreamingTurn(sessionId: string, { thinking, thinkingAt }: SessionActivity, at: number): boolean {
-  return thinking && thinkingAt === at && getSessionLiveStream(sessionId)?.active === true;
+/**
+ * True if the turn that started then is streaming. Its start, read again, must not clear the streamed text. Whoever opens
+ * the session in the middle of a turn may have its words before the page with its start.
+ */
+function isStreamingTurn(
+  sessionId: string,
+  { thinking, thinkingAt }: SessionActivity,
+  at: number,
+  isPage: boolean,
+): boolean {
+  const isKnownTurn = thinking ? thinkingAt === at : isPage;
+  return isKnownTurn && getSessionLiveStream(sessionId)?.active === true;
 }
 
 export function flushPersistedReplayEffects(sessionId: string, gathered: ReplayAccumulator): void {

@@ -201,6 +201,12 @@ describe('what is shown now', () => {
     expect(liveStream()?.text).toBe('Hel');
     expect(storage.getState().getLiveStreamGeneration('a')).toBe(generation);
   });
+
+  test('goes on streaming when its first words came before the page with its start', () => {
+    stream('…lo');
+    replay([...past, row(70, { type: 'task_complete', id: 't' }), row(71, { ...started, id: 'next' })]);
+    expect(liveStream()?.text).toBe('…lo');
+  });
 });
 
 test.each<[string, object, Partial<Session>, string | undefined]>([
