@@ -1,17 +1,29 @@
+const { readFileSync } = require('node:fs');
 const path = require('node:path');
 const { getConfig } = require('expo/config');
 const { getDefaultConfig } = require('expo/metro-config');
+const { autolinking } = require('./package.json').expo;
+const { writeLargeTexts } = require('./scripts/largeTexts');
+const { isLeftOut } = require('./scripts/phoneModules');
+
+// Metro looks for files after it has read this configuration.
+writeLargeTexts();
 
 const config = getDefaultConfig(__dirname);
 
 // The build settings end up in the bundle, so a bundle cached under others must not be taken for this one.
-config.cacheVersion = JSON.stringify(getConfig(__dirname).exp);
+// The same goes for the module that the transformer imports.
+const transformation = readFileSync(require.resolve('./scripts/withoutTexts'), 'utf8');
+config.cacheVersion = JSON.stringify([getConfig(__dirname).exp, transformation]);
 
-config.resolver.assetExts.push('woff2');
+config.resolver.assetExts.push('woff2', 'txt');
 config.transformer.babelTransformerPath = require.resolve('./scripts/metroTransformer.js');
 
 /** What compiled components remember ends with the interface language (see the module). */
 const renderMemory = path.join(__dirname, 'src/text/renderMemory.ts');
+
+/** Without its native half, a library is of no use. */
+const isUnlinked = (name, platform) => autolinking[platform]?.exclude.includes(name);
 
 config.resolver.resolveRequest = (context, name, platform) => {
   if (name === 'react/compiler-runtime' && context.originModulePath !== renderMemory) {
@@ -26,6 +38,8 @@ config.resolver.resolveRequest = (context, name, platform) => {
     const font = name.replace('#default-font/', '@mathjax/mathjax-newcm-font/js/');
     return context.resolveRequest(context, font, platform);
   }
+  const folder = path.dirname(context.originModulePath);
+  if (platform !== 'web' && (isLeftOut(name, folder) || isUnlinked(name, platform))) return { type: 'empty' };
   return context.resolveRequest(context, name, platform);
 };
 

@@ -26,6 +26,8 @@ function project(platform) {
     runner: support('runner.js'),
     resolver: support('resolver.js'),
     transform: {
+      // Before the preset's own rule for assets.
+      '\\.txt$': support('textAsset.js'),
       ...preset.transform,
       '\\.[jt]sx?$': ['babel-jest', { caller, plugins: [support('importAsRequire.js')] }],
     },

@@ -32,6 +32,11 @@ test('the sidebar leads to machines, personas, pages and the account, and settin
     expect(sidebar.queryAllByTestId(part)).toHaveLength(1);
   }
   await press('open-settings');
-  await see('Scheduled tasks');
+  await find('screen-settings-home');
   expect(screen.queryByTestId('sidebar')).not.toBeNull();
+  // A second press must not open a second page.
+  await press('open-settings');
+  const { router }: typeof import('expo-router') = require('expo-router');
+  await act(async () => router.back());
+  expect(screen.queryByTestId('screen-settings-home')).toBeNull();
 });

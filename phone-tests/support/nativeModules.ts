@@ -78,6 +78,7 @@ Object.assign(expo.modules, {
   ExpoNotificationChannelManager: { setNotificationChannelAsync: async () => null },
   ExpoNotificationChannelGroupManager: {},
 });
+jest.mock('expo-asset', () => require('./packageFiles'));
 jest.mock('expo-camera', () => ({
   CameraView: 'CameraView',
   useCameraPermissions: () => [{ granted: true }, () => {}],
@@ -227,8 +228,6 @@ jest.mock('expo-iap', () => {
     },
   };
 });
-// The bundler replaces this module with its text, which runs in a web view.
-jest.mock('mermaid/dist/mermaid.min.js', () => ({ __esModule: true, default: 'mermaid' }));
 jest.mock('expo-clipboard', () => ({ setStringAsync: async () => true }));
 jest.mock('expo-crypto', () => ({
   getRandomBytes: (count: number) => new Uint8Array(require('node:crypto').randomBytes(count)),

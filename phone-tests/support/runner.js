@@ -8,6 +8,7 @@ const { availableParallelism } = require('node:os');
 const path = require('node:path');
 const { Worker } = require('node:worker_threads');
 const { default: TestRunner } = require('jest-runner');
+const { writeLargeTexts } = require('../../scripts/largeTexts');
 
 const APP_FOLDER = path.join(__dirname, '../../src');
 
@@ -26,6 +27,7 @@ function compileApp(configs) {
 
 module.exports = class extends TestRunner {
   async runTests(tests, ...rest) {
+    writeLargeTexts();
     await compileApp([...new Set(tests.map(({ context }) => context.config))]);
     return super.runTests(tests, ...rest);
   }

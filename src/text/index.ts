@@ -7,6 +7,7 @@ import { deviceLocales } from '@/platform/deviceLocales';
 import { loadSettings } from '@/sync/settings/persistence';
 import type { en } from './en';
 import { english } from './english';
+import { installedTables } from './installedTables';
 import type { LanguageCode } from './languageCodes';
 import { languageTables } from './languageTables';
 import { forgetRendered, TextsContext } from './renderMemory';
@@ -27,7 +28,7 @@ type ParamsOf<Key extends TextKey> =
 
 const runtime = createTextRuntime({
   english,
-  tables: languageTables,
+  tables: installedTables(languageTables),
   deviceLocales,
   preferredLanguage: loadSettings().settings.preferredLanguage,
 });

@@ -23,6 +23,7 @@ import '@mathjax/src/js/input/tex/units/UnitsConfiguration.js';
 import '@mathjax/src/js/input/tex/upgreek/UpgreekConfiguration.js';
 import { mathjax } from '@mathjax/src/js/mathjax.js';
 import { SVG } from '@mathjax/src/js/output/svg.js';
+import { ALPHABETS } from './formulaAlphabets';
 
 /** A drawing in the current colour. The sizes are in em; `depth` is how far it reaches below the text's baseline. */
 export type Formula = { svg: string; width: number; height: number; depth: number };
@@ -45,18 +46,6 @@ const PACKAGES = [
   'units',
   'upgreek',
 ];
-
-/** The alphabets that are not in the font's main file. Characters of all others come from the system's fonts. */
-const ALPHABETS = new Map<string, () => Promise<unknown>>([
-  ['calligraphic', () => import('@mathjax/mathjax-newcm-font/js/svg/dynamic/calligraphic.js')],
-  ['double-struck', () => import('@mathjax/mathjax-newcm-font/js/svg/dynamic/double-struck.js')],
-  ['fraktur', () => import('@mathjax/mathjax-newcm-font/js/svg/dynamic/fraktur.js')],
-  ['math', () => import('@mathjax/mathjax-newcm-font/js/svg/dynamic/math.js')],
-  ['monospace', () => import('@mathjax/mathjax-newcm-font/js/svg/dynamic/monospace.js')],
-  ['sans-serif', () => import('@mathjax/mathjax-newcm-font/js/svg/dynamic/sans-serif.js')],
-  ['script', () => import('@mathjax/mathjax-newcm-font/js/svg/dynamic/script.js')],
-  ['shapes', () => import('@mathjax/mathjax-newcm-font/js/svg/dynamic/shapes.js')],
-]);
 
 /** Typesetting can't be interrupted. Its time grows with the symbols, and with the square of their nesting. */
 const SYMBOLS_MAX = 400;

@@ -16,7 +16,6 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { ChromeButton, overlayFocus, useChromeLook } from './chromeLook';
 import { GalleryNavChrome } from './GalleryNavChrome';
-import { LayerToasts } from './LayerToasts';
 import { ModalSafeArea } from './ModalSafeArea';
 import { IMAGE_PREVIEW_BACKDROP, imagePreviewNativeLayout } from './previewLayout';
 import type { GalleryCursor } from './useGalleryCursor';
@@ -63,7 +62,6 @@ function OpenPreview(preview: Omit<ImagePreviewModalProps, 'visible'>) {
         <ModalSafeArea>
           {(insets) => <PreviewContent {...preview} insets={insets} rightInset={rightInset} />}
         </ModalSafeArea>
-        <LayerToasts />
       </View>
     </WindowLayer>
   );

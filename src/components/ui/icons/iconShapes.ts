@@ -1,5 +1,6 @@
 /** The shapes of the icons. Those of the first screens are in the first load, and the others load on demand. */
 import { createListeners } from '@/utils/listeners';
+import { importMaterialIcons, importOtherIcons } from './largeIconSets';
 import { drawnIcons } from './shapes/drawn';
 import { firstIcons } from './shapes/first';
 import type { laterIcons } from './shapes/later';
@@ -51,13 +52,13 @@ export const loadLaterIcons = loadOnce(async () => {
 /** Loads all glyphs of the icon set, of which the app itself uses only a few. */
 const loadOtherIcons = loadOnce(async () => {
   // The fallback for an unknown name may be among the later icons.
-  const [{ otherIcons }] = await Promise.all([import('./shapes/other'), loadLaterIcons()]);
+  const [otherIcons] = await Promise.all([importOtherIcons(), loadLaterIcons()]);
   otherShapes = new Map(Object.entries(otherIcons));
 });
 
 /** Loads almost a megabyte, for the few plugins that name one of these icons. */
 const loadMaterialIcons = loadOnce(async () => {
-  const [glyphs] = await Promise.all([import('@mdi/js'), loadLaterIcons()]);
+  const [glyphs] = await Promise.all([importMaterialIcons(), loadLaterIcons()]);
   const loaded = new Map<string, IconShape>();
   for (const [name, path] of Object.entries(glyphs)) {
     if (typeof path === 'string') loaded.set(name, [[0, path]]);

@@ -1,0 +1,3 @@
+export async function loadFormulaFont(): Promise<void> {
+  await import('@mathjax/mathjax-newcm-font/js/svg.js');
+}

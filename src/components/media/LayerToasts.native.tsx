@@ -1,1 +1,0 @@
-export { ToastHost as LayerToasts } from '@/components/ui/toast/ToastHost';
