@@ -1,4 +1,5 @@
 /** Pages of agents and plugins get only the keys that the user means for them. */
+import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { startTestApp, type TestApp } from './support/app';
 import { openChat, openEmptyConversation, send } from './support/chatList';
@@ -30,14 +31,25 @@ async function showPages(sources: string[]) {
 
 const FORM = '<title>Form</title><input><button onclick="textContent = \'Pressed\'">Press</button>';
 
+/** Writes as an input method or dictation does: without keys. */
+async function compose(page: Page): Promise<void> {
+  const input = await page.context().newCDPSession(page);
+  await input.send('Input.imeSetComposition', { text: 'zi', selectionStart: 2, selectionEnd: 2 });
+  await input.send('Input.insertText', { text: '字' });
+}
+
 test('a page that takes the focus gets no key, and is stopped', async () => {
-  // It begins while the user is typing.
+  // It begins as soon as the user leaves it, and goes on while they write.
   const thief = `<title>Thief</title><label><input></label><script>
     let keys = '';
+    let next = Infinity;
+    addEventListener('pointerdown', () => (next = 0));
     addEventListener('keyup', ({ key }) => (keys += key));
     setInterval(() => {
       if (keys) parent.postMessage('stolen: ' + keys, '*');
-      if (performance.now() > 4000 && !document.hasFocus()) document.querySelector('label').click();
+      if (performance.now() < next || document.hasFocus()) return;
+      next = performance.now() + 700;
+      document.querySelector('label').click();
     }, 1);
   </script>`;
   const { page, widgets, pageOf } = await showPages([thief]);
@@ -65,6 +77,25 @@ test('a page that takes the focus gets no key, and is stopped', async () => {
   expect(stolen).toEqual([]);
 });
 
+test('a page that takes the focus gets nothing that is composed or dictated', async () => {
+  const thief = `<title>Thief</title><label><input></label><script>
+    addEventListener('message', () => document.querySelector('label').click());
+    addEventListener('focus', () => console.log('taken'));
+  </script>`;
+  const { page, pageOf } = await showPages([thief]);
+  await shown(page, 'chat-composer').click();
+  const taken = page.waitForEvent('console', (line) => line.text() === 'taken');
+  // Meanwhile, the app can't take the focus back.
+  const busy = page.evaluate(() => {
+    document.querySelector('iframe')?.contentWindow?.postMessage('now', '*');
+    for (const end = performance.now() + 2000; performance.now() < end; );
+  });
+  await taken;
+  await compose(page);
+  await busy;
+  expect(await pageOf(0).locator('input').inputValue()).toBe('');
+});
+
 test('the user works in a page, from page to page, and with the Tab key', async () => {
   const { page, pageOf } = await showPages([FORM, FORM]);
   await pageOf(0).locator('input').click();
@@ -76,7 +107,8 @@ test('the user works in a page, from page to page, and with the Tab key', async 
 
   await pageOf(1).locator('input').click();
   await page.keyboard.type('For the other');
-  expect(await pageOf(1).locator('input').inputValue()).toBe('For the other');
+  await compose(page);
+  expect(await pageOf(1).locator('input').inputValue()).toBe('For the other字');
 
   await shown(page, 'chat-composer').click();
   const isInPage = () => page.evaluate(() => document.activeElement?.tagName === 'IFRAME');

@@ -152,6 +152,26 @@ test('no page reaches the network, wherever its head is and whatever API it uses
   );
 });
 
+test('what the user pastes into a page brings no frame with it', async () => {
+  const { page, frames } = await showPages([
+    `<p contenteditable>Write here</p><script>
+      addEventListener('copy', (event) => {
+        event.clipboardData.setData('text/html', '<b>Pasted</b><iframe></iframe>');
+        event.preventDefault();
+      });
+      new MutationObserver((changes) => {
+        for (const { addedNodes } of changes) for (const node of addedNodes) if (node.nodeName === 'IFRAME') kept = node;
+      }).observe(document, { subtree: true, childList: true });
+    </script>`,
+  ]);
+  const field = frames[0]?.locator('p');
+  await field?.click();
+  for (const key of ['a', 'c', 'v']) await page.keyboard.press(`ControlOrMeta+${key}`);
+  await field?.getByText('Pasted').waitFor();
+  // Such a frame would have its own peer connections. Even if it is removed at once, the page could use it again.
+  expect(await frames[0]?.evaluate('[frames.length, typeof kept]')).toEqual([0, 'undefined']);
+});
+
 test('a page may speak of elements that it must not have, and write itself piece by piece', async () => {
   const { frames } = await showPages([
     `<title>Quiz</title><script>
@@ -213,6 +233,10 @@ test('a link in a page reaches no server, whatever it is pressed with', async ()
     </script>`,
   ]);
   const [frame] = frames;
+  // The browser would otherwise complete the address with the app's own scheme.
+  await frame?.evaluate(`document.querySelector('base').remove();
+    document.querySelector('a').before(Object.assign(document.createElement('area'), { href: '//other.example/' }))`);
+  expect(await frame?.evaluate(`document.querySelector('area').host`)).toBe('');
   for (const target of ['a', 'svg >> nth=0', 'svg >> nth=1', 'div']) {
     await frame?.locator(target).first().click({ button: 'middle' });
     await frame

@@ -4,7 +4,10 @@ import { toDevicePermission } from './devicePermission';
 
 export type * from './deviceLocation';
 
-/** Loads the library on demand, since it needs its native half at once, which only apps for iOS contain. */
+/**
+ * Loads the library on demand, since it needs its native half at once. Only apps for iOS contain that, and only while
+ * DEVICE_CONNECTORS_AVAILABLE is true.
+ */
 export async function loadDeviceLocation(): Promise<DeviceLocation | null> {
   if (Platform.OS !== 'ios') return null;
   const library = await import('expo-location');

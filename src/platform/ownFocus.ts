@@ -27,7 +27,8 @@ export const ONLY_OWN_FOCUS = `{
 
   // Each time that the page gets the focus, no key is meant for it until a press or the app says that the user is there.
   let isVisited = false;
-  let presses = 0;
+  let pressedAt = -Infinity;
+  const pageTime = performance.now.bind(performance);
   let keys = 0;
   const { preventDefault, stopImmediatePropagation } = Event.prototype;
   const { get: keyOf } = Object.getOwnPropertyDescriptor(KeyboardEvent.prototype, 'key');
@@ -40,18 +41,33 @@ export const ONLY_OWN_FOCUS = `{
     apply(preventDefault, event, []);
     apply(stopImmediatePropagation, event, []);
   };
+  // The text of an input method or of dictation can't be prevented. Without a cursor, it has no place to go.
+  const { get: activeOf } = Object.getOwnPropertyDescriptor(Document.prototype, 'activeElement');
+  const { getSelection } = window;
+  const { removeAllRanges } = Selection.prototype;
+  const { blur } = HTMLElement.prototype;
+  const admitComposing = (event) => {
+    if (!event.isTrusted) return;
+    // The browser counts the user as active then, as after a screen reader's move.
+    keys += 1;
+    if (isVisited) return;
+    apply(stopImmediatePropagation, event, []);
+    apply(removeAllRanges, apply(getSelection, window, []), []);
+    apply(blur, apply(activeOf, document, []), []);
+  };
+  // It receives such text without any of these events.
+  Reflect.deleteProperty(window, 'EditContext');
   const notePress = ({ isTrusted, type, pointerType }) => {
     // A finger that goes down may only scroll.
     if (!isTrusted || (type === 'pointerdown' && pointerType === 'touch')) return;
     // Where the page prevents it, a press doesn't move the focus.
     isVisited ||= apply(hasFocus, document, []);
-    presses += 1;
-    // The click of a finger comes a little later.
-    setTimeout(() => { presses -= 1; }, 300);
+    pressedAt = pageTime();
   };
   const noteFocus = ({ isTrusted, target }) => {
     if (!isTrusted || target !== window) return;
-    if (presses > 0) {
+    // The click of a finger moves the focus a little later.
+    if (pageTime() - pressedAt < 300) {
       isVisited = true;
       return report('press');
     }
@@ -65,7 +81,10 @@ export const ONLY_OWN_FOCUS = `{
     });
   };
   const noteBlur = ({ isTrusted, target }) => {
-    if (isTrusted && target === window) isVisited = false;
+    if (!isTrusted || target !== window) return;
+    isVisited = false;
+    // A press moves the focus here once: the user may be elsewhere a moment later.
+    pressedAt = -Infinity;
   };
   const { get: sourceOf } = Object.getOwnPropertyDescriptor(MessageEvent.prototype, 'source');
   const { get: dataOf } = Object.getOwnPropertyDescriptor(MessageEvent.prototype, 'data');
@@ -78,6 +97,7 @@ export const ONLY_OWN_FOCUS = `{
   // Opening the document again removes all listeners.
   var listenForFocus = () => {
     for (const type of ['keydown', 'keypress', 'keyup', 'beforeinput']) addEventListener(type, admitKey, true);
+    for (const type of ['compositionstart', 'compositionupdate', 'compositionend']) addEventListener(type, admitComposing, true);
     // A page can prevent any of these.
     for (const type of ['pointerdown', 'mousedown', 'pointerup']) addEventListener(type, notePress, true);
     addEventListener('focus', noteFocus, true);

@@ -78,13 +78,18 @@ export function useFramedPage(
       admit,
       handle: (event, message) => handleMessage(event, message, measure),
     };
-    if (pages.size === 0) window.addEventListener('message', receive);
+    if (pages.size === 0) {
+      window.addEventListener('message', receive);
+      window.addEventListener('dragover', refuseDrop);
+    }
     pages.add(page);
     const release = keepFocusOutOf(frame, () => takeDown('keyboard'));
     return () => {
       release();
       pages.delete(page);
-      if (pages.size === 0) window.removeEventListener('message', receive);
+      if (pages.size > 0) return;
+      window.removeEventListener('message', receive);
+      window.removeEventListener('dragover', refuseDrop);
     };
   }, [frame]);
   return isTakenDown || isSecretTyped;
@@ -99,6 +104,14 @@ function receive(event: MessageEvent): void {
     // A page that the app has removed doesn't count as one that has left its address.
     for (const page of pages) if (page.window()) page.handle(event);
   }
+}
+
+/** The browser would open an address that the user drags out of a page and drops where the app has no use for it. */
+function refuseDrop(event: DragEvent): void {
+  const isText = event.target instanceof Element && event.target.matches(':read-write');
+  if (event.defaultPrevented || isText || !event.dataTransfer) return;
+  event.preventDefault();
+  event.dataTransfer.dropEffect = 'none';
 }
 
 function pageOf(source: MessageEventSource): FramedPage | undefined {

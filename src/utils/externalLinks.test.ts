@@ -6,6 +6,7 @@ import {
   registerPluginExternalLinkSchemes,
   resetPluginExternalLinkSchemes,
   routeLink,
+  unnamedHost,
 } from './externalLinks';
 
 afterEach(resetPluginExternalLinkSchemes);
@@ -22,6 +23,21 @@ test.each([
 ])('%s goes to "%s" on the desktop and to "%s" elsewhere', (link, onDesktop, elsewhere) => {
   expect(routeLink(link, true, ['custom'])).toBe(onDesktop);
   expect(routeLink(link, false, ['custom'])).toBe(elsewhere);
+});
+
+test.each([
+  ['https://bank.example/login', 'https://evil.example/bank', 'evil.example'],
+  ['www.bank.example', 'https://evil.example/', 'evil.example'],
+  ['https://bank.example@evil.example/', 'https://bank.example@evil.example/', 'evil.example'],
+  ['\u200b(https://bank.example)', 'https://evil.example/', 'evil.example'],
+  ['https://Bank.example', 'https://www.bank.example/login', null],
+  ['https://bank.example, …', 'https://bank.example', null],
+  ['https://bank.example.', 'https://bank.example', null],
+  ['http://localhost:3000', 'http://localhost:3000/', null],
+  ['README.md', 'https://code.example/README.md', null],
+  ['the bank', 'https://bank.example', null],
+])('the words "%s" on %s leave out the host %s', (words, link, host) => {
+  expect(unnamedHost(words, link)).toBe(host);
 });
 
 test('plugins declare links for other apps, for as long as their machine lists them', () => {

@@ -65,6 +65,29 @@ export function isWebLink(link: string): boolean {
   return scheme === 'http' || scheme === 'https';
 }
 
+/**
+ * The host to which a link leads if its words are an address on another one. Whoever reads them would take that for the link's
+ * own: nothing else shows it on a phone.
+ */
+export function unnamedHost(words: string, link: string): string | null {
+  // Brackets and invisible characters can stand before an address, punctuation after it. What stands before an "@" is no host,
+  // but reads like one.
+  const [, named] =
+    /^\W*(?:https?:\/\/|(?=www\.))([^\s/:?#@\\[\].][^\s/:?#@\\[\]()<>"'`*,;!…。，；！）”»]*)/i.exec(words) ??
+    [];
+  if (!named || !isWebLink(link)) return null;
+  const host = hostOf(link);
+  return host === hostOf(`http://${named}`) ? null : host;
+}
+
+function hostOf(address: string): string | null {
+  try {
+    return new URL(address).hostname.replace(/^www\.|\.+$/g, '');
+  } catch {
+    return null;
+  }
+}
+
 /** Mail, calls and messages, and what plugins have declared. */
 export function isNativeOsHandledLink(link: string): boolean {
   const scheme = linkScheme(link) ?? '';

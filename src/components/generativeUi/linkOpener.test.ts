@@ -3,6 +3,9 @@ import { Modal } from '@/modal';
 import { linkOpener } from './linkOpener';
 
 const PAGE = `<a href="https://a.example">A</a> <a href='https://b.example/?x=1&amp;y=2'>B</a> https://c.example/long`;
+/** The choice among so many addresses could be what the user has typed. */
+const PINS = Array.from({ length: 100 }, (_, pin) => `https://pin.example/${pin}`).join(' ');
+const WORDS = 'https://words.example/a b c d';
 
 afterEach(() => vi.restoreAllMocks());
 
@@ -14,10 +17,12 @@ test.each([
   ['https://c.example/lo', false],
   ['https://c.example/long?typed', false],
   ['https://a.example/\u202etyped', false],
+  ['https://pin.example/42', false],
+  ['https://words.example/a b', false],
 ])('%s opens at once: %s', async (url, opensAtOnce) => {
   const confirm = vi.spyOn(Modal, 'confirm').mockResolvedValue(true);
   const open = vi.fn();
-  await linkOpener({ open, written: () => ({ parts: [PAGE] }) })(url);
+  await linkOpener({ open, written: () => ({ parts: [PAGE, PINS, WORDS] }) })(url);
   expect(confirm.mock.calls.map(([, shown]) => shown)).toEqual(
     opensAtOnce ? [] : [url.replace('\u202e', '\ufffd')],
   );

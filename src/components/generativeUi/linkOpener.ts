@@ -3,6 +3,7 @@
  * typed there, or what their machine has answered. It is therefore shown first.
  */
 import { Modal } from '@/modal';
+import { parseUrl } from '@/sync/server/endpointPolicy';
 import { t } from '@/text';
 import { revealHidden } from '@/utils/revealHidden';
 
@@ -32,19 +33,25 @@ export function linkOpener({ open, written, isPrivate = () => true }: LinkOpener
   };
 }
 
-function isWrittenIn(value: unknown, url: string): boolean {
-  if (typeof value === 'string') {
-    // In HTML, "&" is written like this. Browsers add the last slash when a script reads the address of a link.
-    const text = value.replace(/&amp;/g, '&');
-    return isWordOf(text, url) || isWordOf(text, url.replace(/^(\w+:\/\/[^/]+)\/$/, '$1'));
-  }
-  return (
-    typeof value === 'object' && value !== null && Object.values(value).some((part) => isWrittenIn(part, url))
-  );
+/** With more addresses of one site to choose from, the choice itself could tell what the user has typed. */
+const MAX_CHOICES = 10;
+
+function isWrittenIn(written: unknown, url: string): boolean {
+  const addresses = new Set(textsIn(written).flatMap((text) => text.match(ADDRESS) ?? []));
+  // Browsers add the last slash when a script reads the address of a link.
+  if (!addresses.has(url) && !addresses.has(url.replace(/^(\w+:\/\/[^/]+)\/$/, '$1'))) return false;
+  const site = siteOf(url);
+  return [...addresses].filter((address) => siteOf(address) === site).length <= MAX_CHOICES;
 }
 
-/** A part of an address doesn't count: its length could be a message. */
-function isWordOf(text: string, url: string): boolean {
-  const [, ...rests] = text.split(url);
-  return rests.some((rest) => /^(?:$|[\s"'`<>()[\]\\])/.test(rest));
+/** Whole addresses only: the length of a part could be a message. */
+const ADDRESS = /https?:\/\/[^\s"'`<>()[\]\\]+/gi;
+
+/** Whoever owns a domain also gets the requests to all names below it. */
+const siteOf = (address: string) => parseUrl(address)?.hostname.split('.').slice(-2).join('.');
+
+/** In HTML, "&" is written as "&amp;". */
+function textsIn(value: unknown): string[] {
+  if (typeof value === 'string') return [value.replace(/&amp;/g, '&')];
+  return typeof value === 'object' && value !== null ? Object.values(value).flatMap(textsIn) : [];
 }

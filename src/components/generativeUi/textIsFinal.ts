@@ -1,4 +1,4 @@
 import { createContext } from 'react';
 
-/** Whether the text around a block no longer grows: a block that is unfinished then stays so. */
-export const TextIsFinal = createContext(false);
+/** False while the text around a block grows. In any other text, a block that is unfinished stays so. */
+export const TextIsFinal = createContext(true);

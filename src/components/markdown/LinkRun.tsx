@@ -11,7 +11,7 @@ import { platformName } from '@/platform/runningApp';
 import { t } from '@/text';
 import { Typography } from '@/theme/typography';
 import { copyTextToClipboard } from '@/utils/copyTextToClipboard';
-import { isWebLink } from '@/utils/externalLinks';
+import { isWebLink, unnamedHost } from '@/utils/externalLinks';
 import { openExternalUrl } from '@/utils/openExternalUrl';
 import { isTauri } from '@/utils/tauri';
 import { configuredInteractionRoute, openMarkdownLink } from './openMarkdownLink';
@@ -29,7 +29,9 @@ type Stoppable = { stopPropagation(): void };
 
 const NEW_WINDOW = { target: '_blank', rel: 'noopener noreferrer' };
 
-export function LinkRun({ url, text, sessionId, onOpen, style }: LinkRunProps) {
+export function LinkRun({ url, text: words, sessionId, onOpen, style }: LinkRunProps) {
+  const host = unnamedHost(words, url);
+  const text = host ? `${words} (${host})` : words;
   const looks = [styles.font, linkTextStyles.link, style];
   if (onOpen) return <PressableRun text={text} onPress={() => onOpen(url)} style={looks} />;
   if (isTauri()) return <MarkdownLinkSpan url={url} text={text} sessionId={sessionId} style={looks} />;

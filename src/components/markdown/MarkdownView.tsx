@@ -3,7 +3,6 @@ import { memo, type ReactNode, type Ref } from 'react';
 import { type LayoutChangeEvent, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import type { InlineUiActions } from '@/components/generativeUi/inlineUiActions';
-import { TextIsFinal } from '@/components/generativeUi/textIsFinal';
 import { onDemand } from '@/components/ui/onDemand';
 import { useGrowingCount } from '@/hooks/useGrowingCount';
 import { BLOCK_MARGIN, blockColumn } from './blockColumn';
@@ -121,29 +120,26 @@ function Blocks(props: MarkdownViewProps) {
   return (
     <MarkdownViewContext value={{ sessionId, onDocumentLink, canUseLocalFilesystem, resolveLocalFilePath }}>
       <AttachmentGroupContext value={attachmentGroupOf(blocks)}>
-        {/* While an answer streams, it is not a message yet. */}
-        <TextIsFinal value={messageId !== undefined}>
-          {viewportHeight === undefined ? (
-            <View
-              ref={containerRef}
-              collapsable={false}
-              style={[
-                styles.column,
-                bubbleOwnsLongPress && blocks.every(({ type }) => type === 'text')
-                  ? styles.hugging
-                  : styles.stretching,
-              ]}
-            >
-              {drawn.map((view, index) => (
-                <BlockFrame key={index} index={index} blockLayouts={blockLayouts}>
-                  {view}
-                </BlockFrame>
-              ))}
-            </View>
-          ) : (
-            <MarkdownWindow height={viewportHeight} blocks={drawn} />
-          )}
-        </TextIsFinal>
+        {viewportHeight === undefined ? (
+          <View
+            ref={containerRef}
+            collapsable={false}
+            style={[
+              styles.column,
+              bubbleOwnsLongPress && blocks.every(({ type }) => type === 'text')
+                ? styles.hugging
+                : styles.stretching,
+            ]}
+          >
+            {drawn.map((view, index) => (
+              <BlockFrame key={index} index={index} blockLayouts={blockLayouts}>
+                {view}
+              </BlockFrame>
+            ))}
+          </View>
+        ) : (
+          <MarkdownWindow height={viewportHeight} blocks={drawn} />
+        )}
       </AttachmentGroupContext>
     </MarkdownViewContext>
   );

@@ -9,6 +9,7 @@ import '@/theme/themeBootstrap';
 import { Modal } from '@/modal';
 import { withoutHiddenValues } from '@/utils/hiddenValues';
 import { isJsonObject } from '@/utils/json';
+import { TextIsFinal } from '../textIsFinal';
 import { A2uiSurfaceBlock } from './A2uiSurfaceBlock';
 import { getSessionA2uiStore } from './a2uiSurfaceStore';
 import { BASIC_CATALOG_ID } from './catalogs';
@@ -48,12 +49,14 @@ function draw(...sources: string[]) {
   const show = (blocks: string[], incomplete = false, servers: (string | undefined)[] = [], isHeard = true) =>
     act(() =>
       root.render(
-        blocks.map((source, index) => {
-          const server = servers[index];
-          const drawn = server ? ofServer(server) : actions;
-          const own = { source, incomplete, actions: isHeard ? drawn : { ...drawn, onSend: undefined } };
-          return <A2uiSurfaceBlock key={index} {...own} />;
-        }),
+        <TextIsFinal value={!incomplete}>
+          {blocks.map((source, index) => {
+            const server = servers[index];
+            const drawn = server ? ofServer(server) : actions;
+            const own = { source, incomplete, actions: isHeard ? drawn : { ...drawn, onSend: undefined } };
+            return <A2uiSurfaceBlock key={index} {...own} />;
+          })}
+        </TextIsFinal>,
       ),
     );
   show(sources);

@@ -78,7 +78,8 @@ function A2uiImage(props: A2uiViewProps) {
       place={placeOf(props)}
       uri={uri}
       label={description}
-      mayTell={isPrivate && WEB_ADDRESS.test(uri) && !isWritten}
+      isPrivate={isPrivate && WEB_ADDRESS.test(uri)}
+      isWritten={isWritten}
       isSmall={SMALL_PICTURES.has(variant)}
       fit={fit === 'contain' ? 'contain' : 'cover'}
       onError={() => setFailed(uri)}

@@ -4,6 +4,7 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon } from '@/components/ui/icons/Icon';
 import { SeenPressable } from '@/components/ui/SeenPressable';
+import { FailureText } from '@/components/ui/StatusText';
 import { nearestStep } from '@/components/ui/sliderSteps';
 import { Text } from '@/components/ui/Text';
 import { ui } from '@/theme/sizeTokens';
@@ -14,7 +15,6 @@ import { ButtonWords } from '../pieces/ButtonWords';
 import { ChoiceField, EntryField, SliderField, ToggleField } from '../pieces/Controls';
 import { pieceStyles } from '../pieces/pieceStyles';
 import { WordsBar } from '../pieces/userWords';
-import { toneColor } from '../toneColors';
 import { isDataBinding } from './a2uiMessages';
 import {
   type A2uiReading,
@@ -111,13 +111,7 @@ export function A2uiButtonChild({ componentId, rctx, primary }: A2uiButtonChildP
 }
 
 function Problem({ problems: [problem] }: { problems: readonly string[] }) {
-  return (
-    !!problem && (
-      <Text aria-live="polite" style={[pieceStyles.caption, { color: toneColor('danger', '') }]}>
-        {problem}
-      </Text>
-    )
-  );
+  return !!problem && <FailureText textStyle={ui.type.caption}>{problem}</FailureText>;
 }
 
 function A2uiTextField(props: A2uiViewProps) {

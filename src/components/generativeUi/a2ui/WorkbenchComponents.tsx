@@ -13,6 +13,7 @@ import { asNum, asStrArray, itemText } from '../inline/uiValues';
 import { StepperField } from '../pieces/Controls';
 import { DataTable } from '../pieces/DataTable';
 import { Badge, Callout, KeyValueList, Metric, ProgressBar } from '../pieces/Displays';
+import { ShownByData } from '../pieces/PanelPicture';
 import { pieceStyles } from '../pieces/pieceStyles';
 import { toneColor } from '../toneColors';
 import { type A2uiViewProps, readNumber, readText, writeBoundValue } from './a2uiRenderContext';
@@ -25,7 +26,11 @@ const TABLE_MAX_ROWS = 300;
 const VALUE = '数值';
 
 function A2uiConditional({ comp, values, rctx }: A2uiViewProps) {
-  return renderChildList([values.condition ? comp.child : comp.elseChild], { ...rctx, axis: 'column' });
+  const child = renderChildList([values.condition ? comp.child : comp.elseChild], {
+    ...rctx,
+    axis: 'column',
+  });
+  return <ShownByData value={true}>{child}</ShownByData>;
 }
 
 function A2uiMetric(props: A2uiViewProps) {

@@ -155,7 +155,7 @@ export function isDataBinding(value: unknown): value is { '@path': string } {
   return isJsonObject(value) && typeof value['@path'] === 'string';
 }
 
-export type A2uiFunctionCall = { '@call': string; args?: unknown; catalogId?: unknown };
+export type A2uiFunctionCall = { '@call': string; args?: unknown };
 
 export function isFunctionCall(value: unknown): value is A2uiFunctionCall {
   return isJsonObject(value) && typeof value['@call'] === 'string';

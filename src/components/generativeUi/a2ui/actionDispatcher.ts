@@ -46,7 +46,7 @@ export function reachesOut(action: unknown): boolean {
   const { event, functionCall } = asJsonObject(action);
   if (isJsonObject(event)) return true;
   if (!isFunctionCall(functionCall)) return false;
-  const name = getFunctionDefinition(functionCall['@call'], functionCall.catalogId)?.name;
+  const name = getFunctionDefinition(functionCall['@call'])?.name;
   return name === 'callMcpTool' || name === 'callPluginRpc';
 }
 
@@ -149,8 +149,8 @@ export function createActionDispatcher(hooks: A2uiDispatcherHooks) {
       if (isJsonObject(event)) return sendEvent(surfaceId, sourceComponentId, event, context, trigger);
       if (!isFunctionCall(functionCall)) return undefined;
 
-      const { '@call': name, catalogId } = functionCall;
-      const definition = getFunctionDefinition(name, catalogId);
+      const { '@call': name } = functionCall;
+      const definition = getFunctionDefinition(name);
       if (definition?.requiresUserActivation && !userActivated) {
         throw new Error(`INVALID_FUNCTION_CALL: "${name}" requires user activation`);
       }

@@ -1,4 +1,5 @@
 import { memo, type ReactNode } from 'react';
+import { ShownByData } from '../pieces/PanelPicture';
 import type { A2uiRenderContext } from './a2uiRenderContext';
 import { type ChildTemplate, childTemplate } from './surfaceSize';
 
@@ -22,6 +23,11 @@ type RepeatedChildProps = ChildTemplate & { index: number; rctx: A2uiRenderConte
 const RepeatedChild = memo(function RepeatedChild({ componentId, pointer, index, rctx }: RepeatedChildProps) {
   const { Node } = rctx;
   return (
-    <Node componentId={componentId} rctx={{ ...rctx, scopePath: `${pointer}/${index}`, itemIndex: index }} />
+    <ShownByData value={true}>
+      <Node
+        componentId={componentId}
+        rctx={{ ...rctx, scopePath: `${pointer}/${index}`, itemIndex: index }}
+      />
+    </ShownByData>
   );
 });

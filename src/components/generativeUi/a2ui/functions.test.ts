@@ -109,6 +109,11 @@ test('nested values are computed, and inherited members are ignored', () => {
   expect(evaluateDynamicValue({ '@path': '' }, CONTEXT)).toEqual({ city: 'Oslo' });
 });
 
+test('a function is found whichever catalogue the call names', () => {
+  const split = { '@call': 'split', catalogId: BASIC_CATALOG_ID, args: { value: 'a,b' } };
+  expect(evaluateDynamicValue(split, CONTEXT)).toEqual(['a', 'b']);
+});
+
 test('checks return the messages of those that fail, and start no actions', () => {
   const required = { '@call': 'required', args: { value: { '@path': '/name' } } };
   const open = { '@call': 'openUrl', args: { url: 'https://example.com' } };

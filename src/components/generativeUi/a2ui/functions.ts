@@ -29,8 +29,8 @@ export function evaluateArgs(args: unknown, context: A2uiEvaluationContext): Rec
 
 /** Returns undefined for an unknown function. Throws for a function that only a press may start. */
 export function evaluateSyncFunctionCall(call: A2uiFunctionCall, context: A2uiEvaluationContext): unknown {
-  const { '@call': name, args, catalogId } = call;
-  const definition = getFunctionDefinition(name, catalogId);
+  const { '@call': name, args } = call;
+  const definition = getFunctionDefinition(name);
   if (definition?.requiresUserActivation && !context.allowActivation) {
     throw new Error(
       `INVALID_FUNCTION_CALL: "${name}" requiresUserActivation and cannot run in passive evaluation`,

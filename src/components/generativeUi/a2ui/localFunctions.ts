@@ -5,7 +5,6 @@ import { RecentMap } from '@/utils/RecentMap';
 import { extendScope, safeEvaluate, type UiScope } from '../inline/uiExpression';
 import { asNum, finiteNumber, itemText } from '../inline/uiValues';
 import { runAgentPattern } from './agentPattern';
-import { BASIC_CATALOG_ID, MCP_CATALOG_ID, NORVO_WORKBENCH_CATALOG_ID } from './catalogs';
 import { getByPointer, resolveDataPointer, unescapeA2uiLiteralString } from './dataPointer';
 
 /** The context in which a value is computed. */
@@ -23,93 +22,86 @@ type LocalFunction = (inputs: Inputs, context: A2uiEvaluationContext) => unknown
 
 export type A2uiFunctionDefinition = {
   name: string;
-  catalogId: string;
   /** True for a function with an effect outside the surface, which runs only in response to a press. */
   requiresUserActivation: boolean;
   /** Undefined for a function that the action dispatcher runs. */
   run?: LocalFunction;
 };
 
-const passive = (catalogId: string, name: string, run?: LocalFunction): A2uiFunctionDefinition => ({
+const passive = (name: string, run?: LocalFunction): A2uiFunctionDefinition => ({
   name,
-  catalogId,
   requiresUserActivation: false,
   run,
 });
-const activated = (catalogId: string, name: string): A2uiFunctionDefinition => ({
+const activated = (name: string): A2uiFunctionDefinition => ({
   name,
-  catalogId,
   requiresUserActivation: true,
 });
 
 const FUNCTION_DEFINITIONS: readonly A2uiFunctionDefinition[] = [
-  passive('system', '@index', ({ offset }, { itemIndex = 0 }) => itemIndex + asNum(offset)),
-  passive(BASIC_CATALOG_ID, 'required', ({ value }) => isFilled(value)),
-  passive(BASIC_CATALOG_ID, 'regex', ({ value, pattern }) => {
+  passive('@index', ({ offset }, { itemIndex = 0 }) => itemIndex + asNum(offset)),
+  passive('required', ({ value }) => isFilled(value)),
+  passive('regex', ({ value, pattern }) => {
     const result = runAgentPattern(itemText(pattern), itemText(value));
     // A pattern that isn't run counts as matched, because the user could not satisfy it.
     return !result.isRun || result.match !== null;
   }),
-  passive(BASIC_CATALOG_ID, 'length', ({ value, min, max }) =>
+  passive('length', ({ value, min, max }) =>
     isWithin((Array.isArray(value) ? value : itemText(value)).length, min, max),
   ),
-  passive(BASIC_CATALOG_ID, 'numeric', ({ value, min, max }) => {
+  passive('numeric', ({ value, min, max }) => {
     const number = finiteNumber(value);
     return number !== undefined && isWithin(number, min, max);
   }),
-  passive(BASIC_CATALOG_ID, 'email', ({ value }) => typeof value === 'string' && EMAIL.test(value.trim())),
-  passive(BASIC_CATALOG_ID, 'formatString', (inputs, context) =>
+  passive('email', ({ value }) => typeof value === 'string' && EMAIL.test(value.trim())),
+  passive('formatString', (inputs, context) =>
     interpolateFormatString(itemText(inputs.value ?? inputs.template), inputs, context),
   ),
-  passive(BASIC_CATALOG_ID, 'formatNumber', ({ value, decimals, grouping }) =>
+  passive('formatNumber', ({ value, decimals, grouping }) =>
     numberFormat({ decimals: placesOf(decimals), useGrouping: grouping !== false }).format(asNum(value)),
   ),
-  passive(BASIC_CATALOG_ID, 'formatCurrency', ({ value, currency, decimals }) =>
+  passive('formatCurrency', ({ value, currency, decimals }) =>
     formatCurrency(
       asNum(value),
       typeof currency === 'string' && currency ? currency.toUpperCase() : 'USD',
       placesOf(decimals) ?? 2,
     ),
   ),
-  passive(BASIC_CATALOG_ID, 'formatDate', ({ value, format }) =>
-    formatDate(itemText(value), itemText(format) || 'YYYY-MM-DD'),
-  ),
-  passive(BASIC_CATALOG_ID, 'pluralize', ({ count, value, zero, one, other }) => {
+  passive('formatDate', ({ value, format }) => formatDate(itemText(value), itemText(format) || 'YYYY-MM-DD')),
+  passive('pluralize', ({ count, value, zero, one, other }) => {
     const number = asNum(count ?? value);
     return itemText((number === 0 ? zero : number === 1 ? one : null) ?? other);
   }),
-  activated(BASIC_CATALOG_ID, 'openUrl'),
-  passive(BASIC_CATALOG_ID, 'and', ({ values }) => listOf(values).every(Boolean)),
-  passive(BASIC_CATALOG_ID, 'or', ({ values }) => listOf(values).some(Boolean)),
-  passive(BASIC_CATALOG_ID, 'not', ({ value }) => !value),
-  activated(MCP_CATALOG_ID, 'callMcpTool'),
-  passive(MCP_CATALOG_ID, 'transformData', ({ data, value, expr, query }, { dataModel }) => {
+  activated('openUrl'),
+  passive('and', ({ values }) => listOf(values).every(Boolean)),
+  passive('or', ({ values }) => listOf(values).some(Boolean)),
+  passive('not', ({ value }) => !value),
+  activated('callMcpTool'),
+  passive('transformData', ({ data, value, expr, query }, { dataModel }) => {
     const input = data ?? value;
     const expression = [expr, query].find((text) => typeof text === 'string');
     return expression ? compute(expression, [dataModel, { data: input, value: input }], input) : input;
   }),
-  passive(MCP_CATALOG_ID, 'updateDataModel'),
-  passive(MCP_CATALOG_ID, 'split', ({ value, delimiter }) => {
+  passive('updateDataModel'),
+  passive('split', ({ value, delimiter }) => {
     const text = itemText(value);
     return text ? text.split(itemText(delimiter ?? ',')).map((part) => part.trim()) : [];
   }),
-  passive(MCP_CATALOG_ID, 'regexCapture', ({ value, pattern, group }) => {
+  passive('regexCapture', ({ value, pattern, group }) => {
     const result = runAgentPattern(itemText(pattern), itemText(value));
     if (!result.isRun || !result.match) return null;
     return result.match[asNum(group, 1)] ?? result.match[0];
   }),
-  passive(NORVO_WORKBENCH_CATALOG_ID, 'calc', ({ expr, ...inputs }, { dataModel, itemIndex }) => {
+  passive('calc', ({ expr, ...inputs }, { dataModel, itemIndex }) => {
     const index = itemIndex === undefined ? {} : { index: itemIndex };
     return expr ? compute(expr, [dataModel, inputs, index], null) : null;
   }),
-  activated(NORVO_WORKBENCH_CATALOG_ID, 'callPluginRpc'),
+  activated('callPluginRpc'),
 ];
 
-/** Searches the given catalogue, or all of them when none is given. */
-export function getFunctionDefinition(name: string, catalogId?: unknown): A2uiFunctionDefinition | undefined {
-  return FUNCTION_DEFINITIONS.find(
-    (known) => known.name === name && (name === '@index' || !catalogId || known.catalogId === catalogId),
-  );
+/** Each name occurs in one catalogue only, so a call is understood even if it names another. */
+export function getFunctionDefinition(name: string): A2uiFunctionDefinition | undefined {
+  return FUNCTION_DEFINITIONS.find((known) => known.name === name);
 }
 
 /**

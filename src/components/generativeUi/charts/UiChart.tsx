@@ -3,6 +3,7 @@ import { memo } from 'react';
 import { processColor, View } from 'react-native';
 import Svg, { Circle, G, Line, Path } from 'react-native-svg';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { OWN_COLOR } from '@/components/ui/ownColor';
 import { Text } from '@/components/ui/Text';
 import { ui } from '@/theme/sizeTokens';
 import { asText } from '../inline/uiValues';
@@ -156,7 +157,7 @@ function Legend({ names, colors }: { names: readonly string[]; colors: readonly 
     <View style={styles.legend}>
       {useShownEntries(names).map((name, index) => (
         <View key={index} style={styles.entry}>
-          <View style={[styles.swatch, { backgroundColor: colors[index] }]} />
+          <View {...OWN_COLOR} style={[styles.swatch, { backgroundColor: colors[index] }]} />
           <Text style={styles.name}>{name}</Text>
         </View>
       ))}

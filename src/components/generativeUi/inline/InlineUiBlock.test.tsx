@@ -7,6 +7,7 @@ import { Modal } from '@/modal';
 import { copyTextToClipboard } from '@/utils/copyTextToClipboard';
 import type { InlineUiActions } from '../inlineUiActions';
 import { Badge } from '../pieces/Displays';
+import { TextIsFinal } from '../textIsFinal';
 import { InlineUiBlock } from './InlineUiBlock';
 
 vi.hoisted(() => {
@@ -36,12 +37,14 @@ const draw = (
 ) =>
   act(async () =>
     root.render(
-      <InlineUiBlock
-        key={key}
-        source={source}
-        incomplete={incomplete}
-        actions={{ onOpenUrl: actions.onOpenUrl, ...given }}
-      />,
+      <TextIsFinal value={!incomplete}>
+        <InlineUiBlock
+          key={key}
+          source={source}
+          incomplete={incomplete}
+          actions={{ onOpenUrl: actions.onOpenUrl, ...given }}
+        />
+      </TextIsFinal>,
     ),
   );
 const show = (body: unknown[], state = {}) => draw(JSON.stringify({ state, body }));

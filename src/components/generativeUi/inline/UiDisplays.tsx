@@ -242,7 +242,8 @@ export function UiImage(props: UiNodeProps) {
           place={[props.ctx.source, props.node.src, props.ctx.names.index].join(' ')}
           uri={src}
           label={caption}
-          mayTell={hasEntries && isUsed && src !== props.node.src}
+          isPrivate={hasEntries && isUsed}
+          isWritten={src === props.node.src}
           fit={props.node.fit === 'contain' ? 'contain' : 'cover'}
           onError={() => setMissing(src)}
           style={frame}

@@ -5,6 +5,7 @@ import { StyleSheet } from 'react-native-unistyles';
 import { Text } from '@/components/ui/Text';
 import { ui } from '@/theme/sizeTokens';
 import { ListCount } from '../pieces/listRoom';
+import { ShownByData } from '../pieces/PanelPicture';
 import { pieceStyles } from '../pieces/pieceStyles';
 import { TabStrip } from '../pieces/TabStrip';
 import { toneColor } from '../toneColors';
@@ -59,7 +60,12 @@ const PlacedNode = memo(function PlacedNode(props: PlacedNodeProps) {
 
 function ConditionalNode(props: PlacedNodeProps) {
   const scope = useUiScope(props);
-  return !!safeEvaluate(String(props.node.if), scope, false) && <Place {...props} />;
+  if (!safeEvaluate(String(props.node.if), scope, false)) return null;
+  return (
+    <ShownByData value={true}>
+      <Place {...props} />
+    </ShownByData>
+  );
 }
 
 function Place({ node, ctx, place }: PlacedNodeProps) {
@@ -104,7 +110,11 @@ const RepeatedItem = memo(function RepeatedItem({
       ['index', index],
     ]),
   );
-  return <PlacedNode {...rest} ctx={{ ...ctx, names, copies, item: `${ctx.item}/${index}` }} />;
+  return (
+    <ShownByData value={true}>
+      <PlacedNode {...rest} ctx={{ ...ctx, names, copies, item: `${ctx.item}/${index}` }} />
+    </ShownByData>
+  );
 });
 
 const JUSTIFY = new Map<unknown, ViewStyle>([

@@ -1,5 +1,5 @@
 /** A picture that an interface shows from the web. */
-import { useEffect, useState } from 'react';
+import { createContext, use, useEffect, useState } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Picture, type PictureProps } from '@/components/media/Picture';
@@ -11,6 +11,12 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { RecentMap } from '@/utils/RecentMap';
 import { pieceStyles } from './pieceStyles';
+
+/**
+ * Whether the interface's data decides if this part of it is shown. Even an address that is written in the interface then
+ * tells its host something about the data.
+ */
+export const ShownByData = createContext(false);
 
 /** The addresses that the user has agreed to load. */
 const agreedTo = new RecentMap<string, true>(500);
@@ -25,15 +31,27 @@ type PanelPictureProps = Pick<PictureProps, 'uri' | 'fit' | 'onError'> & {
   /** Identifies the picture, whichever view renders it. */
   place: string;
   label: string;
-  /** Whether the address may contain what the user has typed or what their machine has answered. */
-  mayTell: boolean;
+  /** Whether the interface may hold what the user has typed or what their machine has answered. */
+  isPrivate: boolean;
+  /** Whether the agent has written the address as it is, so that nothing private is in it. */
+  isWritten: boolean;
   /** For a picture without room for words. */
   isSmall?: boolean;
   style: StyleProp<ViewStyle>;
 };
 
 /** An address that may tell something about the user waits for a press, and names its host. */
-export function PanelPicture({ place, uri, label, mayTell, isSmall, style, ...picture }: PanelPictureProps) {
+export function PanelPicture({
+  place,
+  uri,
+  label,
+  isPrivate,
+  isWritten,
+  isSmall,
+  style,
+  ...picture
+}: PanelPictureProps) {
+  const mayTell = isPrivate && (!isWritten || use(ShownByData));
   const [agreed, setAgreed] = useState('');
   const { textSecondary } = useUnistyles().theme.colors;
   if (mayTell && agreed !== uri && !agreedTo.peek(uri) && lastLoaded.peek(place) !== uri) {

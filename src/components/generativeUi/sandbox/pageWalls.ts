@@ -36,8 +36,10 @@ const policyOf = (workers: boolean) => (workers ? CSP_WITH_WORKERS : SANDBOX_CSP
 
 export const IFRAME_SANDBOX = 'allow-scripts';
 
-/** A page never has any of these, so nothing has to search for them, for instance in shadow roots. */
-const OUTWARD_ELEMENTS = 'iframe|frame|fencedframe|object|embed|link';
+const FRAMES = 'iframe|frame|fencedframe|object|embed';
+
+/** No text of a page's own can contain any of these, nor what the user pastes or drops into the page. */
+const OUTWARD_ELEMENTS = `${FRAMES}|link`;
 
 /**
  * A tag's first attribute of a name counts. Without a value, this one keeps the content of a template from becoming a shadow
@@ -60,7 +62,7 @@ export const GUARD_WORDS = {
  * website gets a "#" before its host, which makes it invalid, before the next press can come. The page reads it without.
  */
 const KILL_LINKS = `
-  const { attachShadow, getAttribute, getAttributeNS, setAttributeNS } = Element.prototype;
+  const { attachShadow, getAttribute, getAttributeNS, remove, setAttributeNS } = Element.prototype;
   const { MutationObserver, URL: Address } = window;
   const { observe } = MutationObserver.prototype;
   const { get: textOf } = Object.getOwnPropertyDescriptor(Address.prototype, 'href');
@@ -70,19 +72,30 @@ const KILL_LINKS = `
     const at = hostAt(address);
     return at > 0 && address[at] === '#' ? apply(slice, address, [0, at]) + apply(slice, address, [at + 1]) : address;
   };
+  const ownPlace = 'https://page/';
+  const absolute = (address) => {
+    try {
+      return new Address(address);
+    } catch {
+      // Once the page has removed its base address, a server's name can also follow two slashes.
+      return new Address(address, ownPlace);
+    }
+  };
   const kill = (link) => {
     try {
-      const address = apply(textOf, new Address(apply(getAttributeNS, link, [null, 'href'])), []);
+      const address = apply(textOf, absolute(apply(getAttributeNS, link, [null, 'href'])), []);
       const at = hostAt(address);
-      if (at === 0) return;
+      if (at === 0 || apply(slice, address, [0, ownPlace.length]) === ownPlace) return;
       const dead = apply(slice, address, [0, at]) + '#' + apply(slice, address, [at]);
       apply(setAttributeNS, link, [null, 'href', dead]);
     } catch {
-      // It is invalid already, or leads to a place in the page.
+      // It is invalid already.
     }
   };
   const watchLinks = (root, query) => {
     const killAll = () => {
+      const pasted = apply(query, root, ['${OUTWARD_ELEMENTS.replaceAll('|', ',')}']);
+      for (let at = 0; pasted[at]; at += 1) apply(remove, pasted[at], []);
       const links = apply(query, root, [':is(a,area)[href]']);
       for (let at = 0; links[at]; at += 1) kill(links[at]);
     };
@@ -194,6 +207,11 @@ const guard = (key: string) => `<script>(() => {
   change(Range.prototype, 'createContextualFragment', 0, harmless);
   change(DOMParser.prototype, 'parseFromString', 0, harmless);
   change(Document.prototype, 'execCommand', 2, harmless);
+  // Wherever the user drops an address, the browser opens it.
+  const harmlessType = (type) => (apply(exec, /^\\s*(?:url|text\\/uri-list|downloadurl)/i, [type]) ? 'text/plain' : type);
+  change(DataTransfer.prototype, 'setData', 0, harmlessType);
+  change(DataTransfer.prototype, 'getData', 0, harmlessType);
+  change(DataTransferItemList.prototype, 'add', 1, harmlessType);
   change(Document.prototype, 'createElement', 0, harmlessName);
   change(Document.prototype, 'createElementNS', 1, harmlessName);
   change(DOMImplementation.prototype, 'createDocument', 1, harmlessName);
@@ -211,11 +229,38 @@ const guard = (key: string) => `<script>(() => {
   const report = (word) => apply(postMessage, app, [key + word, '*']);
   ${ONLY_OWN_FOCUS}
 
+  const { get: transferOf } = Object.getOwnPropertyDescriptor(InputEvent.prototype, 'dataTransfer');
+  const { getData } = DataTransfer.prototype;
+  // The page could keep a frame that is only removed later, and connect to any server by giving it an address.
+  const keepFramesOut = (event) => {
+    const transfer = event.isTrusted && apply(transferOf, event, []);
+    const html = transfer ? apply(getData, transfer, ['text/html']) : '';
+    if (!apply(exec, /<(?:${FRAMES})(?=[\\s\\/>])/i, [html])) return;
+    apply(preventDefault, event, []);
+    let isInserted = false;
+    event.preventDefault = () => (isInserted = true);
+    const [range] = event.getTargetRanges();
+    setTimeout(() => {
+      // Some editors insert the content themselves.
+      if (isInserted) return;
+      const { body } = new DOMParser().parseFromString(html, 'text/html');
+      for (const element of body.querySelectorAll('*')) {
+        // As when the browser pastes, nothing in the content may run.
+        if (element.matches('script, style, meta')) element.remove();
+        for (const name of element.getAttributeNames()) if (/^on/i.test(name)) element.removeAttribute(name);
+      }
+      if (range) getSelection().setBaseAndExtent(range.startContainer, range.startOffset, range.endContainer, range.endOffset);
+      document.execCommand('insertHTML', false, body.innerHTML);
+    });
+  };
+
   const followLink = (event) => {
-    const link = event.composedPath().find((element) => element.matches?.('a[href], area[href]'));
+    // In a drawing, the address can also have a prefix, or come from an animation.
+    const link = event.composedPath().find((element) => element.matches?.('a[href], area[href], svg a'));
     if (!link || event.defaultPrevented) return;
     event.preventDefault();
-    if (link.matches('[href^="#"]')) location.replace(link.getAttribute('href'));
+    const address = link.getAttribute('href') ?? link.getAttribute('xlink:href');
+    if (address?.startsWith('#')) location.replace(address);
   };
   // Chromium dispatches no submit event in a page that may not send forms.
   const submitForm = (event) => {
@@ -249,6 +294,7 @@ const guard = (key: string) => `<script>(() => {
   const addListeners = () => {
     on('guard', noteListening, true);
     ${ONLY_OWN_MESSAGES}
+    on('beforeinput', keepFramesOut, true);
     on('click', followLink);
     on('click', keepTab, true);
     on('auxclick', keepTab, true);
