@@ -1,6 +1,7 @@
 import { generateKeyPairSync } from 'node:crypto';
 import type { Page, Request } from 'playwright-core';
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { visit } from './support/addresses';
 import { DESKTOP, PHONE, signIn, startTestApp, type TestApp } from './support/app';
 import { send } from './support/chatList';
 import { answerDialog, shown } from './support/page';
@@ -133,6 +134,26 @@ test('an expired sign-in shows nothing of its account, whose unsent words go onl
   await expect.poll(() => shown(page, 'chat-composer').inputValue()).toBe('a long letter');
 });
 
+test('an open picture and a running call end with the sign-in', async () => {
+  const page = await app.open(DESKTOP);
+  await signIn(page, app.platform.account);
+  await signedIn(page);
+  await page.goto(`${app.platform.url}/dev/controls`);
+  await page.getByTestId('practice-rooms').click();
+  await visit(page, '/');
+  await page.getByRole('button', { name: 'Voice call' }).click();
+  await page.getByTestId('live-call-minimize').click();
+  await send(page, 'make an album');
+  await shown(page, 'tool-image-strip').getByTestId('chat-image').first().click();
+  const over = page.getByTestId('image-preview').or(page.getByTestId('live-call-bubble'));
+  await expect.poll(() => over.count()).toBe(2);
+
+  await page.route('**/v1/auth/refresh', (route) => route.fulfill({ status: 401 }));
+  await app.platform.faults.cause({ expireTokens: true, drop: 'network' });
+  await entry(page).waitFor();
+  await expect.poll(() => over.count()).toBe(0);
+});
+
 test('the desktop waits for the browser: it can give up, refuses a forged return, explains a lost connection and signs in', async () => {
   const page = await app.open(DESKTOP, '/desktop');
   await page.goto(`${app.platform.url}/login`);
@@ -192,6 +213,12 @@ test('another server is checked and confirmed, and the next sign-in goes there',
   await answerDialog(page, 'Continue');
   await page.getByTestId('login-region-hint').getByText('email, Google or Apple').waitFor();
   expect(await page.getByTestId('login-primary-button').isEnabled()).toBe(true);
+
+  // A code gives way to one of the region that is chosen beside it, here one that can't be reached.
+  await page.getByTestId('login-qr-entry').click();
+  await page.getByTestId('login-region-cn').click();
+  await page.getByTestId('login-region-hint').getByText('WeChat').waitFor();
+  await page.getByTestId('qr-login-network-diagnostic').waitFor();
 });
 
 test('a private deployment accepts only a server whose defaults are signed with the key of its build', async () => {

@@ -29,6 +29,7 @@ async function startApp(profileId = '') {
   const { TokenStorage } = await import('./tokenStorage');
   const { installAuthPorts } = await import('./authPorts');
   const persistence = await import('@/sync/settings/persistence');
+  const { recordsOwner } = await import('@/sync/settings/recordsOwner');
   const { profileDefaults } = await import('@/sync/settings/profile');
   const writeProfile = () => persistence.saveProfile({ ...profileDefaults, id: profileId });
   writeProfile();
@@ -55,7 +56,7 @@ async function startApp(profileId = '') {
     steps.push(`profile "${persistence.loadProfile().id}"`);
   });
   const show = () => steps.push('shown');
-  return { ...signInOut, ...persistence, TokenStorage, steps, show, install };
+  return { ...signInOut, ...persistence, recordsOwner, TokenStorage, steps, show, install };
 }
 
 beforeEach(() => {
@@ -236,6 +237,34 @@ test('an account that comes back starts afresh if another one has signed in by a
   await here.signIn(tokensOf('ada'), {}, here.show);
   expect(here.steps).toContain('reloadApp');
   expect(here.steps).not.toContain('shown');
+});
+
+test('a window that starts while another one signs out waits for it, and claims nothing', async () => {
+  vi.stubGlobal('window', { localStorage: pageStorage() });
+  let lastTask: Promise<unknown> = Promise.resolve();
+  const request = (name: string, task: () => Promise<void>) => {
+    // A window holds the lock of this name for as long as it is open.
+    if (name.startsWith('window/')) return task();
+    lastTask = lastTask.then(task);
+    return lastTask;
+  };
+  vi.stubGlobal('navigator', { locks: { request } });
+  const here = await startApp();
+  await here.signIn(tokensOf('ada'), {}, here.show);
+  let finish = () => {};
+  here.install('clearManagedLlmKeys', () => new Promise((resolve) => (finish = resolve)));
+  const signingOut = here.signOut(here.show);
+  await vi.waitFor(() => expect(here.steps).toContain('clearManagedLlmKeys'));
+
+  const other = await startApp();
+  const credentials = other.TokenStorage.peekCredentials();
+  if (!credentials) throw new Error('The credentials were removed too early');
+  const restoring = other.restoreAccount(credentials);
+  finish();
+  await signingOut;
+  expect(await restoring).toBe(false);
+  expect(other.steps).toContain('reloadApp');
+  expect(other.recordsOwner()).toBeNull();
 });
 
 test('a window in local mode writes on after a sign-in elsewhere, and neither after the sign-out nor for the next user', async () => {

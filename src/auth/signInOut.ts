@@ -3,6 +3,7 @@ import { forgetCompanionDevices } from '@/companion/companionDevices';
 import { buildVariant } from '@/config/buildVariant';
 import { withDeadline } from '@/net/abort';
 import { dismissAllNotifications } from '@/platform/notifications';
+import { inTurnOfWindows } from '@/platform/openWindows';
 import { untilReloadable } from '@/platform/reloadApp';
 import { noteAccountChange } from '@/sync/server/captureAccount';
 import { getServerConfigGeneration } from '@/sync/server/serverConfig';
@@ -21,10 +22,11 @@ import { currentAuthStorageScope, scopesCompatible } from './authScope';
 import { clearCredentials } from './clearCredentials';
 import { type AuthCredentials, type AuthTokens, credentialsFromAuthResponse } from './credentials';
 import { markSignedOut } from './signOutMark';
-import { loadCredentials, saveCredentials } from './tokenStorage';
+import { loadCredentials, saveCredentials, sharedCredentials } from './tokenStorage';
 
 /** Without a network, the sign-out continues after this time. */
 const END_NOTIFICATIONS_TIMEOUT_MS = 3_000;
+const WIPE = 'sign-out';
 
 export type SignInOptions = {
   /** The installation that the sign-in was made for. */
@@ -58,7 +60,7 @@ export async function signIn(
 
 /**
  * For credentials that were stored before this start, or that a host obtained itself. False when the records in memory
- * belong to another user: the app then reloads without them.
+ * belong to another user, or another window has signed the account out: the app then reloads without them.
  */
 export async function restoreAccount(credentials: AuthCredentials): Promise<boolean> {
   if (recordsTakenElsewhere()) {
@@ -71,8 +73,15 @@ export async function restoreAccount(credentials: AuthCredentials): Promise<bool
     await authPorts.reloadApp();
     return false;
   }
-  if (!recordsOwner()) claimRecordsFor(credentials);
-  return true;
+  if (recordsOwner()) return true;
+  // A sign-out removes the owner first and the credentials later. What this window writes in between would stay.
+  let isSignedIn = true;
+  await inTurnOfWindows(WIPE, async () => {
+    isSignedIn = sharedCredentials(credentials) !== null;
+    if (isSignedIn) claimRecordsFor(credentials);
+  });
+  if (!isSignedIn) await authPorts.reloadApp();
+  return isSignedIn;
 }
 
 /** Fails, without reloading, when the credentials can still be read after the wipe. */
@@ -82,6 +91,17 @@ export async function signOut(showSignedOut: () => void): Promise<void> {
   await attempt('ending the notifications', () =>
     withDeadline(authPorts.endNotifications, END_NOTIFICATIONS_TIMEOUT_MS),
   );
+  await inTurnOfWindows(WIPE, wipeAccount);
+  showSignedOut();
+  try {
+    await untilReloadable();
+    await authPorts.reloadApp();
+  } catch (error) {
+    authTrace(`[auth] reload after the sign-out failed: ${errorText(error)}`);
+  }
+}
+
+async function wipeAccount(): Promise<void> {
   clearRecords();
   await attempt('removing the managed model keys', authPorts.clearManagedLlmKeys);
   try {
@@ -98,13 +118,6 @@ export async function signOut(showSignedOut: () => void): Promise<void> {
   await attempt('dismissing the notifications', dismissAllNotifications);
   // Another window may have written before it was notified of the sign-out.
   clearRecords();
-  showSignedOut();
-  try {
-    await untilReloadable();
-    await authPorts.reloadApp();
-  } catch (error) {
-    authTrace(`[auth] reload after the sign-out failed: ${errorText(error)}`);
-  }
 }
 
 /** Fetches the managed model keys in the background, if the build has any. */

@@ -58,3 +58,15 @@ test("only the user cancels a form: a dialog that a browser's Back closes keeps 
   form.forget();
   expect(form.text()).toBe('initial');
 });
+
+test('the browser asks before the user leaves a form with typed words', () => {
+  noteAccountChange();
+  const leave = () => window.dispatchEvent(new Event('beforeunload', { cancelable: true }));
+  const form = openForm(createFormDrafts<string>((text) => text !== ''));
+  form.type('');
+  expect(leave()).toBe(true);
+  form.type('plums');
+  expect(leave()).toBe(false);
+  form.forget();
+  expect(leave()).toBe(true);
+});

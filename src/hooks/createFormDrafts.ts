@@ -8,7 +8,7 @@ import { createStore } from 'zustand/vanilla';
 import { isHistoryMove } from '@/components/ui/layer/historyMoves';
 import { keyId, type StateKey } from '@/loading/useKeyedInstance';
 import { Modal } from '@/modal/modalManager';
-import { noteReloadLoss } from '@/platform/reloadLosses';
+import { askBeforeLeaving, noteReloadLoss } from '@/platform/reloadLosses';
 import { captureAccount } from '@/sync/server/captureAccount';
 
 /** The id of the dialog of `Modal` that contains the form. Its drafts end when it is closed. */
@@ -16,10 +16,15 @@ export const FormDialog = createContext('');
 
 type Key = StateKey | null | undefined;
 
-/** Create one for each kind of form. A key names what the form belongs to, such as a machine's id. */
-export function createFormDrafts<Form>() {
+/**
+ * Create one for each kind of form. A key names what the form belongs to, such as a machine's id. Give `isTyped` if a form is
+ * kept before the user has typed anything.
+ */
+export function createFormDrafts<Form>(isTyped: (form: Form) => boolean = () => true) {
   const drafts = createDraftStore<Form>();
-  noteReloadLoss(drafts.holdsAny);
+  const holdsTyped = () => drafts.forms().some(isTyped);
+  noteReloadLoss(holdsTyped);
+  askBeforeLeaving(holdsTyped);
   return {
     ...drafts,
     /**
@@ -62,7 +67,8 @@ function createDraftStore<Form>() {
   };
   return {
     get,
-    holdsAny: () => [...store.getState().values()].some(({ isSameAccount }) => isSameAccount()),
+    forms: () =>
+      [...store.getState().values()].flatMap(({ form, isSameAccount }) => (isSameAccount() ? [form] : [])),
     useForm: (key: Key): Form | null => useStore(store, () => get(key)),
     set: (key: Key, form: Form | null) => {
       const drafts = new Map([...store.getState()].filter(([, { isSameAccount }]) => isSameAccount()));

@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { useQrLogin } from '@/components/signIn/useQrLogin';
+import { classifyNetworkFailure } from '@/net/networkDiagnostic';
 import { setServerUrl } from '@/sync/server/serverConfig';
 import { drawHook } from '@/utils/drawHook.fixture';
 import { createQrLoginRequest, parseQrLoginPoll, QR_LOGIN_LIFETIME_MS } from './qrLogin';
@@ -67,7 +68,7 @@ test('neither a failed poll nor a failed sign-in ends the attempt', async () => 
 });
 
 test('a server that stays silent lets the code expire, and a new code is another', async () => {
-  const { pass, press, answer, shown } = await showCode();
+  const { pass, press, answer, fail, shown } = await showCode();
   const first = shown()?.qrData;
   await pass(QR_LOGIN_LIFETIME_MS + 20_000);
   expect(shown()).toMatchObject({ state: 'expired', qrData: first });
@@ -76,6 +77,11 @@ test('a server that stays silent lets the code expire, and a new code is another
   await answer({ error: 'Too many codes' }, 429);
   expect(shown()).toMatchObject({ state: 'error', error: 'Too many codes' });
   expect(shown()?.qrData).not.toBe(first);
+
+  await press(() => shown()?.restart());
+  await fail();
+  // The panel explains a lost connection only if it gets the failure's own words.
+  expect(classifyNetworkFailure(shown()?.error)).toBe('server-network');
 });
 
 test('another server gets a request of its own, and the tokens of the one before are dropped', async () => {

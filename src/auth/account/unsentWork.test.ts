@@ -1,8 +1,14 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { defaultKeyValueStore } from '@/platform/keyValueStore';
 import { configureMobileCacheScope, resetMobileCacheScope } from '@/sync/cache/cacheScope';
+import { forgetKeptComposers, keepComposer } from '@/sync/cache/keptComposers';
 import { composed, openOutbox } from '@/sync/outbox/outbox.fixture';
-import { savePreparedPrompts, saveSessionDrafts, saveUnsentText } from '@/sync/settings/persistence';
+import {
+  saveBegunAnswer,
+  savePreparedPrompts,
+  saveSessionDrafts,
+  saveUnsentText,
+} from '@/sync/settings/persistence';
 import { storage } from '@/sync/store/storage';
 import { addTodo } from '@/sync/todos/todoOps';
 import { settleUnsentWork } from './unsentWork';
@@ -19,11 +25,12 @@ vi.mock('@/sync/api/apiKv', () => ({
   kvMutate: async () => ({ success: true, results: [] }),
 }));
 
-beforeEach(() => {
+beforeEach(async () => {
   services.isOnline = false;
   defaultKeyValueStore.clearAll();
   configureMobileCacheScope('https://one.example', 'ann');
   openOutbox().endOutbox();
+  await forgetKeptComposers();
   services.queue.mockReset().mockResolvedValue([{ id: 'queued' }]);
 });
 
@@ -46,6 +53,13 @@ test('after an expired sign-in its half-written messages and unsent todos count,
   saveSessionDrafts({ a: 'a letter', b: 'Look at this project', c: ' ' });
   savePreparedPrompts({ b: { text: 'Look at this project', purpose: 'project' } });
   expect(await settleUnsentWork()).toEqual({ messages: 1, todos: 1 });
+
+  for (const id of ['a', 'd'])
+    await keepComposer(id, () => JSON.stringify({ attachments: [{ id: 'file' }] }));
+  await keepComposer('e', () => JSON.stringify({ attachments: [], images: [], goalMode: true }));
+  saveBegunAnswer('questions', 'typed', [['q', { selected: [], other: 'the blue one', note: '' }]]);
+  saveBegunAnswer('choices', 'only chosen', [['q', { selected: ['red'], otherOpen: false, other: '' }]]);
+  expect(await settleUnsentWork()).toEqual({ messages: 3, todos: 1 });
 });
 
 test('a message for which the device had no room is counted as well', async () => {

@@ -1,7 +1,14 @@
 /** What only this device has, and a sign-out or another account's sign-in would delete. */
+import { z } from 'zod';
 import { withDeadline } from '@/net/abort';
+import { sessionsWithKeptFiles } from '@/sync/cache/keptComposers';
 import { findArrived } from '@/sync/outbox/recoverUnsentTexts';
-import { loadPreparedPrompts, loadSessionDrafts, loadUnsentTexts } from '@/sync/settings/persistence';
+import {
+  loadBegunAnswers,
+  loadPreparedPrompts,
+  loadSessionDrafts,
+  loadUnsentTexts,
+} from '@/sync/settings/persistence';
 import { storage } from '@/sync/store/storage';
 import { isOnItsWay } from '@/sync/submissions/submissions';
 import { isOnlyHere } from '@/sync/submissions/unsentTexts';
@@ -14,16 +21,22 @@ export type UnsentWork = { messages: number; todos: number };
 /** Without a network, or while a computer is off, the user won't wait longer than this to sign out. */
 const SEND_WITHIN_MS = 3_000;
 
+const BegunWordsSchema = z
+  .array(z.tuple([z.string(), z.object({ other: z.string().catch(''), note: z.string().catch('') })]))
+  .catch([]);
+
 /** Sends what can be sent, and counts the rest. A message that has failed is left to the user, who may not want it any more. */
 export async function settleUnsentWork(): Promise<UnsentWork> {
   const arrived = new Set<string>();
+  // A store that can't be read must not keep the user signed in.
+  const withFiles = await withDeadline(sessionsWithKeptFiles, SEND_WITHIN_MS).catch(() => []);
   const count = () => {
     const unsent = unsentMessages().filter(({ id }) => !arrived.has(id));
     const edits = [...unwrittenEdits(), ...allKeptEdits().map(({ edit }) => edit)];
+    const begun = new Set([...conversationsWithDraft(), ...withFiles]);
+    for (const { sessionId } of unsent) begun.delete(sessionId);
     return {
-      messages:
-        unsent.length +
-        conversationsWithDraft().filter((id) => !unsent.some(({ sessionId }) => sessionId === id)).length,
+      messages: unsent.length + begun.size + begunAnswersInWords(),
       todos: new Set(edits.map(({ todo }) => todo.id)).size,
     };
   };
@@ -59,6 +72,14 @@ function conversationsWithDraft(): string[] {
   return Object.entries(loadSessionDrafts()).flatMap(([sessionId, text]) =>
     text.trim() && text !== prepared[sessionId]?.text ? sessionId : [],
   );
+}
+
+/** Answers to agents' questions, without those that only choose among the given ones. */
+function begunAnswersInWords(): number {
+  const begun = [...loadBegunAnswers('choices'), ...loadBegunAnswers('questions')];
+  return begun.filter(({ answer }) =>
+    BegunWordsSchema.parse(answer).some(([, { other, note }]) => `${other}${note}`.trim()),
+  ).length;
 }
 
 /** Never settles after the signal's abort. */

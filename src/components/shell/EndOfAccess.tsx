@@ -1,5 +1,7 @@
 import { useLayoutEffect } from 'react';
 import { useAuth } from '@/auth/AuthContext';
+import { closeMessageSelection } from '@/components/chat/selection/messageSelectionStore';
+import { closeImagePreview } from '@/components/media/openImagePreview';
 import { ContextMenu } from '@/components/ui/menu/contextMenu';
 import { dismissToast } from '@/components/ui/toast/toastPresenter';
 import { Modal } from '@/modal';
@@ -16,6 +18,8 @@ export function EndOfAccess() {
       Modal.hideAll();
       ContextMenu.close();
       dismissToast();
+      closeImagePreview();
+      closeMessageSelection();
     };
   }, [hasAppAccess]);
   return null;

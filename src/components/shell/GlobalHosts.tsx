@@ -12,6 +12,7 @@ import { useStorage } from '@/sync/store/storage';
 import { isTauri } from '@/utils/tauri';
 import { BannerColumn } from './banners/Banner';
 import { StartupFailureNotice } from './banners/StartupFailureNotice';
+import { FaviconPermissionIndicator } from './FaviconPermissionIndicator';
 
 // Each host loads as soon as it could have something to show, because the network may be gone by the time it
 // has. Hosts that no action of the user has requested load after the first screen.
@@ -71,6 +72,7 @@ export function GlobalHosts({
     <>
       {isTauri() && <DesktopUpdateModalContainer />}
       <ForcedUpdateGate />
+      {canBeAsked && <FaviconPermissionIndicator />}
       {canBeAsked && <AppleHealthSheetHost />}
       <ToastHost />
       <BannerColumn>

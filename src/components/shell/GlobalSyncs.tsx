@@ -7,7 +7,6 @@ import { hasLocalDaemon } from '@/platform/localDaemon';
 import { platformName } from '@/platform/runningApp';
 import { useStorage } from '@/sync/store/storage';
 import { isTauri } from '@/utils/tauri';
-import { FaviconPermissionIndicator } from './FaviconPermissionIndicator';
 
 const DesktopAttentionSync = afterFirstScreen(
   async () => (await import('./syncs/DesktopAttentionSync')).DesktopAttentionSync,
@@ -43,7 +42,6 @@ export function GlobalSyncs({ isPane }: { isPane: boolean }) {
   const hasMachines = useStorage((state) => state.machines.size > 0);
   return (
     <>
-      {!isPane && <FaviconPermissionIndicator />}
       {platformName() === 'web' && !isPane && <PageHeadingSync />}
       {isTauri() && <DesktopAttentionSync />}
       {isTauri() && !isPane && <DesktopDeepLinkSync />}

@@ -4,6 +4,7 @@
  */
 import { asyncKeyValueStore } from '@/platform/asyncKeyValueStore';
 import { inTurnOfWindows, openWindows, THIS_WINDOW } from '@/platform/openWindows';
+import { asJsonObject, parseJson } from '@/utils/json';
 import { createKeyQueue } from '@/utils/keyQueue';
 import { mayWriteRecords } from '../settings/recordsOwner';
 
@@ -39,6 +40,17 @@ export function takeKeptComposers(sessionId: string, take: (text: string) => Pro
       await asyncKeyValueStore.removeItem(key);
     }
   });
+}
+
+/** The conversations whose composers hold pictures or files, in any window. */
+export async function sessionsWithKeptFiles(): Promise<string[]> {
+  const sessionIds = new Set<string>();
+  for (const key of await keysFrom(PREFIX)) {
+    const { images, attachments } = asJsonObject(parseJson(await asyncKeyValueStore.getItem(key)));
+    const holdsFiles = [images, attachments].some((files) => Array.isArray(files) && files.length > 0);
+    if (holdsFiles) sessionIds.add(key.slice(PREFIX.length, key.lastIndexOf('/')));
+  }
+  return [...sessionIds];
 }
 
 /** Without a session, those of all: for a sign-out, which a failure must not stop. */

@@ -19,8 +19,11 @@ export function forgetSession(
   sync.transcriptSyncRunner.forget(sessionId);
 }
 
-/** For a session that its machine reports as deleted. Lists outside the store, such as the archive, are notified. */
+/**
+ * For a session that its machine reports as deleted. Others are notified while the store still has it, and with it what the
+ * user was writing there.
+ */
 export function forgetDeletedSession(sync: Parameters<typeof forgetSession>[0], sessionId: string): void {
-  forgetSession(sync, sessionId);
   publishAppEvent('norvo:session-deleted', { sessionId });
+  forgetSession(sync, sessionId);
 }

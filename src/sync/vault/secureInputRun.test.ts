@@ -209,7 +209,7 @@ test('another plugin needs no pairing; what it refuses is typed anew under a fre
   expect(ended).not.toHaveBeenCalled();
 });
 
-test('a value that may not be sent, or not yet, stays in its field', async () => {
+test('a value that may not be sent stays in its field, and one that may is sent even if the dialog has closed', async () => {
   const { run, close, until, type } = open({ action: 'login' }, { pluginId: 'neighbours' });
   await until(({ handshake }) => handshake);
   type('under the stone');
@@ -219,12 +219,13 @@ test('a value that may not be sent, or not yet, stays in its field', async () =>
   maySend.mockRejectedValueOnce(new Error('no answer'));
   await run.submit();
   expect(run.state.getState()).toMatchObject({ value: 'under the stone', busy: false, error: 'no answer' });
+  expect(rpc).not.toHaveBeenCalled();
   maySend.mockImplementationOnce(async () => {
     close();
     return true;
   });
   await run.submit();
-  expect(rpc).not.toHaveBeenCalled();
+  expect(ended).toHaveBeenCalledWith({ isOpen: false, message: 'The plugin has it.' });
 });
 
 test('a lost answer is looked up, and what became of the value is told also after the dialog has closed', async () => {

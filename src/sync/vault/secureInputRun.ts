@@ -64,7 +64,7 @@ type SecureInputPorts = {
 
 export type SecureInputRun = {
   state: StoreApi<SecureInputState>;
-  /** Begins; gives the function that ends it. Only a value that was already sent still has an outcome then. */
+  /** Begins; gives the function that ends it. Only a value that was already submitted still has an outcome then. */
   open: () => () => void;
   verify: () => void;
   pair: () => Promise<void>;
@@ -194,9 +194,9 @@ export function createSecureInputRun({
       try {
         if (ports.maySend && !(await ports.maySend())) return set({ busy: false });
       } catch (failure) {
-        return set({ busy: false, error: captureUiFailure(failure) });
+        const error = captureUiFailure(failure);
+        return isOpen ? set({ busy: false, error }) : onEnd({ isOpen, failure: error });
       }
-      if (!isOpen) return;
       let error: UiFailure | SecureInputError;
       try {
         const answer = await submitSealed(value, begun);

@@ -2,7 +2,7 @@
 import { asJsonObject, isJsonObject } from '@/utils/json';
 import { refusalError } from '@/utils/rpcError';
 import { apiSocket } from '../apiSocket';
-import { askOnce } from '../ops/confirmChange';
+import { askOnce, nameOf, type Operation } from '../ops/confirmChange';
 import { VAULT_PLUGIN_ID } from '../ops/profileCredentials';
 import { localOwnerOnlyRpc, type RpcParams } from '../socket/localHost';
 import type { SecureInputRequest } from './secureInput';
@@ -45,7 +45,7 @@ export const describeVaultEntry = (machineId: string, id: string, description: s
 export async function deleteVaultEntry(machineId: string, id: string): Promise<void> {
   const mistake = validateSecretId(id);
   if (mistake) throw new Error(mistake);
-  await changeVault(machineId, 'delete', { id }, async () => !(await findEntry(machineId, id)));
+  await changeVault(machineId, { removal: 'delete' }, { id }, async () => !(await findEntry(machineId, id)));
 }
 
 export const lockVault = (machineId: string) =>
@@ -98,14 +98,15 @@ const findEntry = async (machineId: string, id: string) =>
 /** `isDone` looks whether the change was made, if its answer is lost. */
 async function changeVault(
   machineId: string,
-  method: string,
+  operation: Operation,
   params: RpcParams,
   isDone: () => Promise<boolean>,
 ): Promise<void> {
+  const method = nameOf(operation);
   const call = { pluginId: VAULT_PLUGIN_ID, method, params };
   const done = { success: true };
   const find = async () => (await isDone()) && done;
-  await askOnce(machineId, 'plugin-rpc', call, find, async () => {
+  await askOnce(machineId, operation, call, find, async () => {
     await callVault(machineId, method, params);
     return done;
   });
