@@ -1,12 +1,12 @@
 /** The way to the browser pane for all that lies outside of it. What works the pane loads when it is first used. */
 import { openExternalUrl } from '@/utils/openExternalUrl';
-import { isTauri } from '@/utils/tauri';
+import { isLinuxOS, isTauri } from '@/utils/tauri';
 import { isPaneOnOtherMachine } from './paneScopes';
 import { getCefBrowserPaneState } from './paneStore';
 
-/** Whether this window has a browser pane to open. Without one its controls don't show. */
+/** Whether this window has a browser pane to open. Without one its controls don't show. The host has none on Linux. */
 export function hasBrowserPane(): boolean {
-  return isTauri();
+  return isTauri() && !isLinuxOS();
 }
 
 /** Shows a page beside a conversation; without one, beside that on screen. */

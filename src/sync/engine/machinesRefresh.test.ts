@@ -70,6 +70,25 @@ test('the machines of the account join this one, and the snapshots of reachable 
   expect(returned.mock.calls).toEqual([['off']]);
 });
 
+test('this computer keeps the name that the user gave it, also before the server has answered', async () => {
+  const names: (string | undefined)[] = [];
+  onTestFinished(
+    storage.subscribe(({ machines }) => names.push(machines.get('here')?.metadata?.displayName)),
+  );
+  const refreshAs = async (displayName?: string, host = 'desk') => {
+    getLocalHostInfo.mockResolvedValue({ ...HOST, host, machineId: 'here' });
+    answer = () => Response.json([row('here', { metadata: JSON.stringify({ ...HOST, displayName }) })]);
+    names.length = 0;
+    await refresh.refreshMachines();
+    return [...new Set(names)];
+  };
+  await refreshAs('Studio');
+  expect(await refreshAs('Studio')).toEqual(['Studio']);
+  await refreshAs();
+  expect(await refreshAs()).toEqual(['desk']);
+  expect(await refreshAs(undefined, 'laptop')).toEqual(['laptop']);
+});
+
 test('a machine that goes away while the list loads is shown as gone, also if it was unknown', async () => {
   const { handleEphemeralUpdate } = new EphemeralUpdates(engine.sync);
   answer = () => {

@@ -63,7 +63,8 @@ export function createMachinesRefresh(
   async function showLocalMachine(): Promise<void> {
     const machine = await loadLocalMachine();
     if (!machine) return;
-    storage.getState().applyMachines([machine]);
+    const { machines, applyMachines } = storage.getState();
+    applyMachines([withNameOf(machine, machines.get(machine.id))]);
     prime([machine]);
     listSessionsOfNewMachines();
   }
@@ -91,9 +92,11 @@ export function createMachinesRefresh(
     const { machines: current, localMachineId, applyMachines } = storage.getState();
     const local = current.get(localMachineId ?? '');
     // The daemon may have answered before the server's clock was known.
-    const ownHeartbeat = fetched.find(({ id }) => id === local?.id)?.activeAt ?? 0;
+    const own = fetched.find(({ id }) => id === local?.id);
     const machines = [
-      ...(local ? [{ ...local, activeAt: Math.max(local.activeAt, ownHeartbeat) }] : []),
+      ...(local
+        ? [{ ...withNameOf(local, own), activeAt: Math.max(local.activeAt, own?.activeAt ?? 0) }]
+        : []),
       ...fetched
         .filter(({ id }) => id !== local?.id)
         .map((machine) => mergeMachinePresence(machine, current.get(machine.id))),
@@ -179,6 +182,14 @@ export async function loadLocalMachine(): Promise<Machine | null> {
   if (!info?.machineId) return null;
   storage.getState().setLocalMachineId(info.machineId);
   return buildLocalShellMachine(info.machineId, info);
+}
+
+/** The server keeps the name that the user gave this computer. Its daemon reports only the name of the host. */
+function withNameOf(local: Machine, listed: Machine | undefined): Machine {
+  if (!local.metadata) return local;
+  const { host, displayName } = listed?.metadata ?? {};
+  const givenName = displayName === host ? undefined : displayName;
+  return { ...local, metadata: { ...local.metadata, displayName: givenName || local.metadata.host } };
 }
 
 /** The daemon has just answered: it counts as alive whatever the server says. `now` is the server's time, as in its list. */

@@ -1,5 +1,5 @@
 /** Installs host plugins on a machine, which downloads what fits it, and removes them. */
-import { changeListed } from '../ops/confirmChange';
+import { changeListed, type Operation } from '../ops/confirmChange';
 import { foldFailure, type MachineAnswer, refusal } from '../ops/envelope';
 import { getServerUrl } from '../server/serverConfig';
 import { latestHostPluginRelease } from './artifacts';
@@ -63,7 +63,7 @@ export function machineInstallHostPluginPackage(
 export const machineUninstallHostPluginPackage = (machineId: string, pluginId: string) =>
   changePlugin(
     machineId,
-    'uninstall-host-plugin-package',
+    { removal: 'uninstall-host-plugin-package' },
     { pluginId },
     (plugin) => !plugin || plugin.installed === false,
   );
@@ -71,7 +71,7 @@ export const machineUninstallHostPluginPackage = (machineId: string, pluginId: s
 /** If the answer is lost, `isDone` gets the plugin as the machine lists it now. */
 function changePlugin(
   machineId: string,
-  method: string,
+  operation: Operation,
   params: HostPluginInstallRequest | { pluginId: string },
   isDone: (plugin: HostPlugin | undefined) => MachineAnswer | boolean,
 ): Promise<MachineAnswer> {
@@ -80,7 +80,7 @@ function changePlugin(
       changeListed(
         installedHostPlugins,
         machineId,
-        method,
+        operation,
         params,
         ({ plugins, error }) => !error && isDone(plugins.find(({ id }) => id === params.pluginId)),
       ),

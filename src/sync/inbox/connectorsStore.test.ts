@@ -289,6 +289,10 @@ test('how a source deals with groups is requested until the machine answers, and
   expect(callsOf('inbox-rooms')).toBe(2);
   answers['inbox-rooms'] = { success: true, data: { fullGroupSupported: true } };
   answers['inbox-room-policy-set'] = { success: false, error: 'no model' };
-  expect(await setConnectorGroupDefaultMode('m', 'mail', true)).toEqual({ ok: false, error: 'no model' });
+  const change = setConnectorGroupDefaultMode('m', 'mail', true);
+  const isLoading = () => connectorsOf('m')?.groupLoadingBySource.get('mail');
+  expect(isLoading()).toBe(true);
+  expect(await change).toEqual({ ok: false, error: 'no model' });
+  expect(isLoading()).toBe(false);
   expect(connectorsOf('m')?.groupBySource.get('mail')).toMatchObject({ fullGroupSupported: true });
 });

@@ -56,6 +56,7 @@ export async function setConnectorGroupDefaultMode(
   source: string,
   smart: boolean,
 ): Promise<{ ok: boolean; error?: string }> {
+  showGroupLoading(machineId, source);
   const answer = await machineInboxSetGroupDefault(machineId, source, smart ? 'smart' : 'mention');
   await Promise.all([
     fetchConnectorInstanceGroup(machineId, source, { force: true }),
@@ -66,19 +67,23 @@ export async function setConnectorGroupDefaultMode(
 
 async function readGroup(machineId: string, source: string): Promise<InboxGroupState | null> {
   const run = beginRun();
-  const { upsertMachine } = useConnectorsStore.getState();
-  upsertMachine(machineId, ({ groupLoadingBySource }) => ({
-    groupLoadingBySource: withEntry(groupLoadingBySource, source, true),
-  }));
+  showGroupLoading(machineId, source);
   const state = await machineInboxGroupState(machineId, source);
   if (claimWrite(run, `group:${machineId}:${source}`)) {
     const group = state?.fullGroupSupported ? state : null;
-    upsertMachine(machineId, ({ groupBySource, groupLoadingBySource }) => ({
+    useConnectorsStore.getState().upsertMachine(machineId, ({ groupBySource, groupLoadingBySource }) => ({
       groupBySource: state ? withEntry(groupBySource, source, group) : groupBySource,
       groupLoadingBySource: withEntry(groupLoadingBySource, source, false),
     }));
   }
   return connectorsOf(machineId)?.groupBySource.get(source) ?? null;
+}
+
+/** Until the next read of the group settings ends. */
+function showGroupLoading(machineId: string, source: string): void {
+  useConnectorsStore.getState().upsertMachine(machineId, ({ groupLoadingBySource }) => ({
+    groupLoadingBySource: withEntry(groupLoadingBySource, source, true),
+  }));
 }
 
 async function thenRefresh<Answer>(machineId: string, request: Promise<Answer>): Promise<Answer> {

@@ -2,7 +2,6 @@
 import type { MachineReader } from '@/loading/machineReader';
 import { systemClock } from '@/utils/clock';
 import { InflightDedupe } from '@/utils/InflightDedupe';
-import { textOf } from '@/utils/json';
 import { pause } from '@/utils/pause';
 import { RecentMap } from '@/utils/RecentMap';
 import { refusalOf } from '@/utils/refusalOf';
@@ -18,8 +17,6 @@ const LOOK_BUDGET_MS = 40_000;
 const MAX_UNANSWERED = 50;
 /** After that, an effect that shows has another cause, such as a later change of the same kind. */
 const REMEMBERED_MS = 600_000;
-/** The names of operations after which something no longer exists. */
-const REMOVAL = /(?:^|-)(?:delete|remove|rewind|uninstall)(?:-|$)/;
 
 /** Gives what the change would have answered, or nothing while its effect doesn't show. */
 export type FindOutcome<Answer> = () => Promise<Answer | null | undefined | false>;
@@ -93,19 +90,25 @@ export function createConfirmChange<Answer>({ isNewWish = false } = {}): Confirm
 /** For operations on machines. */
 export const confirmChange = createConfirmChange<MachineAnswer>({ isNewWish: true });
 
+/** An operation's name. A removal is done, too, if somebody else has made it already and the machine refuses it. */
+export type Operation = string | { removal: string };
+
+export const nameOf = (operation: Operation): string =>
+  typeof operation === 'string' ? operation : operation.removal;
+
 /** The same for a single operation, whose parameters name all that it does. `send` may replace the plain call. */
 export const askOnce = (
   machineId: string,
-  method: string,
+  operation: Operation,
   params: RpcParams,
   find: FindOutcome<MachineAnswer>,
-  send = () => askMachine(machineId, method, params),
-): Promise<MachineAnswer> => {
-  // An operation of a plugin has its name in the parameters.
-  const isRemoval = REMOVAL.test(textOf(params.method) || method);
-  const change = isRemoval ? () => orGone(send, find) : send;
-  return confirmChange(JSON.stringify([machineId, method, params]), change, find);
-};
+  send = () => askMachine(machineId, nameOf(operation), params),
+): Promise<MachineAnswer> =>
+  confirmChange(
+    JSON.stringify([machineId, operation, params]),
+    typeof operation === 'string' ? send : () => orGone(send, find),
+    find,
+  );
 
 /**
  * An operation that changes what a machine lists. If its answer is lost, the new list shows whether it was done. `isDone`
@@ -114,7 +117,7 @@ export const askOnce = (
 export function changeListed<Data>(
   lists: MachineReader<Data>,
   machineId: string,
-  method: string,
+  operation: Operation,
   params: RpcParams,
   isDone: (list: Data, before: Data | undefined) => MachineAnswer | boolean | undefined,
   {
@@ -132,5 +135,5 @@ export function changeListed<Data>(
     const outcome = isDone(await lists.read(machineId, { part, force: true }), before);
     return outcome === true ? { success: true } : outcome;
   };
-  return lists.change(machineId, () => askOnce(machineId, method, params, find, send));
+  return lists.change(machineId, () => askOnce(machineId, operation, params, find, send));
 }

@@ -89,7 +89,7 @@ export const machineSetDefaultImageBackend = (
   );
 
 export const machineDeleteVideoBackend = (machineId: string, backend: string) =>
-  changeModels(machineId, 'delete-video-backend', { backend }, ({ videoBackend }) =>
+  changeModels(machineId, { removal: 'delete-video-backend' }, { backend }, ({ videoBackend }) =>
     videoBackend?.candidates.every(({ key }) => key !== backend),
   );
 

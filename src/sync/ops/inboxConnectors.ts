@@ -77,7 +77,7 @@ export const machineInboxDeleteConnector = (
   resultOf(
     changeSources(
       machineId,
-      'inbox-connector-delete',
+      { removal: 'inbox-connector-delete' },
       { source, expectedUpdatedAt: updatedAt, expectedSessionId: sessionId || undefined },
       SUBSCRIPTIONS,
       (subscriptions) => subscriptions.every(({ id }) => id !== source),

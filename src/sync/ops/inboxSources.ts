@@ -3,7 +3,7 @@ import { z } from 'zod';
 import { createMachineReader } from '@/loading/machineReader';
 import { lenient, listOf, optionalFlag, optionalNumber, optionalText, readRows } from '@/utils/lenient';
 import type { RpcParams } from '../socket/localHost';
-import { changeListed } from './confirmChange';
+import { changeListed, type Operation } from './confirmChange';
 import { askMachineForList, foldFailure, type MachineAnswer } from './envelope';
 
 export const SubscriptionSchema = z.looseObject({
@@ -121,7 +121,7 @@ const DONE = { success: true, data: {}, wobba: { changed: true } };
 /** If the answer is lost, `isDone` gets the rows of the list that shows the change. */
 export const changeSources = <Row>(
   machineId: string,
-  method: string,
+  operation: Operation,
   params: RpcParams,
   list: SourceList<Row>,
   isDone: (rows: readonly Row[]) => boolean,
@@ -129,7 +129,7 @@ export const changeSources = <Row>(
   changeListed(
     inboxSourceLists,
     machineId,
-    method,
+    operation,
     params,
     (rows) => isDone(readRows(rows, list.row)) && DONE,
     { part: list.method },

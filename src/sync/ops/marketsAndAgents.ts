@@ -2,7 +2,7 @@
 import { z } from 'zod';
 import { listOf, optionalText, readRows } from '@/utils/lenient';
 import type { RpcParams } from '../socket/localHost';
-import { askOnce } from './confirmChange';
+import { askOnce, type Operation } from './confirmChange';
 import {
   askMachine,
   askMachineForList,
@@ -111,7 +111,9 @@ export const machineCreateAgent = (machineId: string, definition: AgentDefinitio
   );
 
 export const machineDeleteAgent = (machineId: string, agentId: string) =>
-  changeAgents(machineId, 'delete-agent', { agentId }, (agents) => agents.every(({ id }) => id !== agentId));
+  changeAgents(machineId, { removal: 'delete-agent' }, { agentId }, (agents) =>
+    agents.every(({ id }) => id !== agentId),
+  );
 
 /** The machine reads the card on which the agent at this address presents itself. */
 export const machineA2ADiscover = (machineId: string, url: string) =>
@@ -136,11 +138,11 @@ function changeMarket(
 
 function changeAgents(
   machineId: string,
-  method: string,
+  operation: Operation,
   params: RpcParams,
   isDone: (agents: readonly AgentDefinition[]) => boolean,
 ): Promise<MachineAnswer> {
-  return askOnce(machineId, method, params, async () => {
+  return askOnce(machineId, operation, params, async () => {
     const agents = await machineListAgents(machineId);
     // Without any connection the list is empty. Otherwise it has at least the built-in agents.
     return agents.length > 0 && isDone(agents) && { success: true };

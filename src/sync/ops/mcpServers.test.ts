@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest';
+import { z } from 'zod';
 import { apiSocket } from '../apiSocket';
-import { sessionGetMCPServers } from './mcpServers';
+import { sessionChangeMCPServers, sessionGetMCPServers } from './mcpServers';
 
 const OWN = { id: 'own', name: 'Own', enabled: false, toolNamePrefix: 'own_' };
 const MACHINES = [
@@ -21,4 +22,18 @@ test.each([
   vi.spyOn(apiSocket, 'sessionRPC').mockImplementation(() => answer(reported));
   vi.spyOn(apiSocket, 'machineRPC').mockImplementation(() => answer(listed));
   expect(await sessionGetMCPServers('s', 'm')).toEqual({ allServers, activeServerIds, isOwnChoice });
+});
+
+test('a choice leaves what another device has chosen since, and follows the one before it', async () => {
+  let active = ['a_', 'c_'];
+  vi.spyOn(apiSocket, 'sessionRPC').mockImplementation(async (_session, method, params) => {
+    if (method === 'set-session-mcp-servers') active = z.array(z.string()).parse(params?.serverIds);
+    return { success: true, activeServerIds: active };
+  });
+  const first = sessionChangeMCPServers('s', ['a_'], ['a_', 'b_']);
+  const second = sessionChangeMCPServers('s', ['d_'], ['a_']);
+  expect([await first, await second]).toMatchObject([
+    { activeServerIds: ['a_', 'c_'] },
+    { activeServerIds: ['d_', 'c_'] },
+  ]);
 });

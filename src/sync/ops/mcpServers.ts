@@ -1,9 +1,10 @@
 /** The MCP servers that give agents their tools: those of a machine, and the ones that a session uses. */
 import { z } from 'zod';
 import { createMachineReader } from '@/loading/machineReader';
+import { createKeyQueue } from '@/utils/keyQueue';
 import { lenient, optionalNumber, optionalText, readRows } from '@/utils/lenient';
 import type { RpcParams } from '../socket/localHost';
-import { changeListed } from './confirmChange';
+import { changeListed, type Operation } from './confirmChange';
 import {
   askMachine,
   askMachineForList,
@@ -89,20 +90,20 @@ export function machineAddMCPServer(machineId: string, server: NewMcpServer): Pr
 /** If the answer is lost, `isDone` gets the server as the machine lists it now. */
 const changeServer = (
   machineId: string,
-  method: string,
+  operation: Operation,
   params: RpcParams & { serverId: string },
   isDone: (server: McpServer | undefined) => boolean,
 ) =>
   foldFailure(
     () =>
-      changeListed(mcpServerLists, machineId, method, params, (servers) =>
+      changeListed(mcpServerLists, machineId, operation, params, (servers) =>
         isDone(servers.find(({ id }) => id === params.serverId)),
       ),
     refusal,
   );
 
 export const machineRemoveMCPServer = (machineId: string, serverId: string) =>
-  changeServer(machineId, 'remove-mcp-server', { serverId }, (server) => !server);
+  changeServer(machineId, { removal: 'remove-mcp-server' }, { serverId }, (server) => !server);
 
 export const machineToggleMCPServer = (machineId: string, serverId: string, enabled: boolean) =>
   changeServer(
@@ -126,3 +127,23 @@ export async function sessionGetMCPServers(sessionId: string, machineId: string)
 
 export const sessionSetMCPServers = (sessionId: string, serverIds: readonly string[]) =>
   foldFailure(() => askSession(sessionId, 'set-session-mcp-servers', { serverIds }), refusal);
+
+const choices = createKeyQueue();
+
+/** Changes the session's servers from `before` to `selected`. What another device has changed meanwhile stays. */
+export const sessionChangeMCPServers = (
+  sessionId: string,
+  selected: readonly string[],
+  before: readonly string[],
+): Promise<MachineAnswer & { activeServerIds: string[] }> =>
+  choices.run(sessionId, async () => {
+    const reported: RpcParams = await askSession(sessionId, 'get-session-mcp-servers').catch(() => ({}));
+    const latest = Array.isArray(reported.activeServerIds)
+      ? readRows(reported.activeServerIds, z.string())
+      : before;
+    const activeServerIds = [
+      ...selected.filter((id) => latest.includes(id) || !before.includes(id)),
+      ...latest.filter((id) => !before.includes(id) && !selected.includes(id)),
+    ];
+    return { ...(await sessionSetMCPServers(sessionId, activeServerIds)), activeServerIds };
+  });

@@ -3,7 +3,7 @@ import { createMachineReader } from '@/loading/machineReader';
 import { settleWithin } from '@/net/withTimeout';
 import { getCurrentLanguage } from '@/text';
 import type { RpcParams } from '../socket/localHost';
-import { changeListed } from './confirmChange';
+import { changeListed, nameOf, type Operation } from './confirmChange';
 import { askMachine, type MachineAnswer } from './envelope';
 import type { ModelList, ProfileList } from './models';
 
@@ -52,15 +52,15 @@ export const machineListModels = (machineId: string) =>
  */
 export function changeModels(
   machineId: string,
-  method: string,
+  operation: Operation,
   params: RpcParams = {},
   isDone?: (list: ProfileList, before: ProfileList | undefined) => MachineAnswer | boolean | undefined,
   /** Replaces the call where not the `params` themselves are sent, since a key among them is sealed first. */
-  send = () => askMachine(machineId, method, params),
+  send = () => askMachine(machineId, nameOf(operation), params),
 ): Promise<MachineAnswer> {
   const change = () =>
     isDone
-      ? changeListed(profileLists, machineId, method, params, isDone, { part: getCurrentLanguage(), send })
+      ? changeListed(profileLists, machineId, operation, params, isDone, { part: getCurrentLanguage(), send })
       : profileLists.change(machineId, send);
   // The models are derived from the profiles, so the cached profiles must be invalid before the models are read again.
   return modelLists.change(machineId, change);

@@ -107,7 +107,12 @@ export function machineSaveProfilesBatch(machineId: string, profiles: readonly L
 }
 
 export const machineDeleteProfile = (machineId: string, profileId: string) =>
-  changeModels(machineId, 'delete-profile', { profileId }, (list) => !has(list, { id: profileId }));
+  changeModels(
+    machineId,
+    { removal: 'delete-profile' },
+    { profileId },
+    (list) => !has(list, { id: profileId }),
+  );
 
 function has({ profiles }: ProfileList, { id }: { id: string }): boolean {
   return profiles.some((profile) => profile.id === id);

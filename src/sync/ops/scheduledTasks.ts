@@ -13,7 +13,7 @@ import {
 } from '@/utils/lenient';
 import { plainDataEqual } from '@/utils/plainDataEqual';
 import type { RpcParams } from '../socket/localHost';
-import { askOnce, changeListed } from './confirmChange';
+import { askOnce, changeListed, type Operation } from './confirmChange';
 import { askMachine, askMachineForList, foldFailure, refusal, throwIfRefused, withPayload } from './envelope';
 import { LIST_RPC_OMIT } from './listRpcProjection';
 
@@ -118,12 +118,12 @@ export const {
 /** If the answer is lost, `isDone` gets the task as the machine lists it now, and as it was known before. */
 const changeTask = (
   machineId: string,
-  method: string,
+  operation: Operation,
   params: RpcParams & { id: string },
   isDone: (task: ScheduledTask | undefined, before: ScheduledTask | undefined) => boolean,
 ) => {
   const find = (tasks: readonly ScheduledTask[] = []) => tasks.find(({ id }) => id === params.id);
-  return changeListed(scheduledTaskLists, machineId, method, params, (tasks, before) =>
+  return changeListed(scheduledTaskLists, machineId, operation, params, (tasks, before) =>
     isDone(find(tasks), find(before)),
   );
 };
@@ -177,7 +177,7 @@ export function machineUpdateScheduledTask(machineId: string, id: string, change
 }
 
 export const machineDeleteScheduledTask = (machineId: string, id: string) =>
-  changeTask(machineId, 'delete-scheduled-task', { id }, (task) => !task);
+  changeTask(machineId, { removal: 'delete-scheduled-task' }, { id }, (task) => !task);
 
 export const machineSetScheduledTaskStatus = (machineId: string, id: string, status: ScheduledTaskStatus) =>
   changeTask(

@@ -192,7 +192,7 @@ export async function machineRewindSession(
 ): Promise<number> {
   const answer = await askOnce(
     machineId,
-    'rewind-session',
+    { removal: 'rewind-session' },
     { sessionId, beforeMessageId: messageId },
     async () =>
       (await machineGetSessionMessageText(machineId, sessionId, messageId)) === null && { success: true },

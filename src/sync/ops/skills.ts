@@ -8,7 +8,7 @@ import { plainDataEqual } from '@/utils/plainDataEqual';
 import { refusalError } from '@/utils/rpcError';
 import type { RpcParams } from '../socket/localHost';
 import type { MachineRpcOptions } from '../socket/relayedCalls';
-import { changeListed } from './confirmChange';
+import { changeListed, type Operation } from './confirmChange';
 import {
   askMachine,
   foldFailure,
@@ -148,7 +148,7 @@ export const machineSetSkillEnabled = (
 
 /** Of a built-in skill it deletes the user's own version, and the built-in one is back. */
 export const machineDeleteSkill = (machineId: string, skillId: string) =>
-  changeSkills(machineId, 'delete-skill', { skillId }, (skills) =>
+  changeSkills(machineId, { removal: 'delete-skill' }, { skillId }, (skills) =>
     skills.every(({ id, source }) => id !== skillId || source === 'builtin' || source === 'plugin'),
   );
 
@@ -208,11 +208,11 @@ export const machineSkillhubInstall = (
 /** `isDone` also gets the skills as they were known before the change. */
 function changeSkills(
   machineId: string,
-  method: string,
+  operation: Operation,
   params: RpcParams,
   isDone: (skills: readonly Skill[], before: readonly Skill[] | undefined) => boolean,
 ): Promise<MachineAnswer> {
-  return changeListed(skillLists, machineId, method, params, (list, before) =>
+  return changeListed(skillLists, machineId, operation, params, (list, before) =>
     isDone(list.skills, before?.skills),
   );
 }

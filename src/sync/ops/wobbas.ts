@@ -126,7 +126,10 @@ export async function machineWobbaDelete(machineId: string, wobbaId: string): Pr
     (await machineWobbaList(machineId)).every(({ id }) => id !== wobbaId) && { success: true };
   deletedHere.add(wobbaId);
   try {
-    unwrapOrThrow(await askOnce(machineId, 'wobba-delete', { wobbaId }, find), 'wobba-delete failed');
+    unwrapOrThrow(
+      await askOnce(machineId, { removal: 'wobba-delete' }, { wobbaId }, find),
+      'wobba-delete failed',
+    );
   } catch (error) {
     deletedHere.delete(wobbaId);
     throw error;
@@ -177,7 +180,10 @@ export async function machineWobbaTaskRemove(
     const isWhole = items.filter(({ todoStatus }) => todoStatus === 'completed').length >= doneTotal;
     return isWhole && items.every(({ todoId }) => todoId !== task.todoId) && { success: true };
   };
-  unwrapOrThrow(await askOnce(machineId, 'wobba-task-remove', task, find), 'wobba-task-remove failed');
+  unwrapOrThrow(
+    await askOnce(machineId, { removal: 'wobba-task-remove' }, task, find),
+    'wobba-task-remove failed',
+  );
 }
 
 /** If the answer is lost, the machine's list shows whether it has a persona that `isIt` accepts. */

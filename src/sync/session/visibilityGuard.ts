@@ -1,18 +1,31 @@
+import { systemClock } from '@/utils/clock';
+
+/** How long a machine may still list a session that it has agreed to end. */
+const ENDING_MS = 10_000;
+
 /** Keeps sessions that the user deleted or archived on this device from coming back with a list that is behind. */
 export class SessionVisibilityGuard {
   private readonly deletedSessionIds = new Set<string>();
-  private readonly archivedSessionIds = new Set<string>();
+  /** By the session's id: when it was archived. */
+  private readonly archivedSessionIds = new Map<string, number>();
 
   markDeleted(sessionId: string): void {
     this.deletedSessionIds.add(sessionId);
   }
 
   markArchived(sessionId: string): void {
-    this.archivedSessionIds.add(sessionId);
+    this.archivedSessionIds.set(sessionId, systemClock.now());
   }
 
   markUnarchived(sessionId: string): void {
     this.archivedSessionIds.delete(sessionId);
+  }
+
+  /** Call this for a session that a machine reports when asked after the removal: another device may have restored it. */
+  noteReported(sessionId: string): void {
+    const archivedAt = this.archivedSessionIds.get(sessionId);
+    if (archivedAt === undefined || systemClock.now() - archivedAt < ENDING_MS) return;
+    this.markUnarchived(sessionId);
   }
 
   accepts(sessionId: string): boolean {

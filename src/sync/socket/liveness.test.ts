@@ -107,6 +107,7 @@ test('a dead connection is replaced under the same socket object, with the newes
 });
 
 test('a probe says nothing about a connection that took the place of the probed one', async () => {
+  app.platform = 'ios';
   server.isMute = true;
   const pinged = nextPing();
   api.reconnectNow();
@@ -121,7 +122,9 @@ test('a probe says nothing about a connection that took the place of the probed 
 
 test.each([
   ['web', 9_000, { pings: 0, connections: 1 }],
-  ['web', 12_000, { pings: 0, connections: 2 }],
+  ['web', 12_000, { pings: 1, connections: 1 }],
+  ['web', 36_000, { pings: 0, connections: 2 }],
+  ['ios', 12_000, { pings: 0, connections: 2 }],
   ['android', 12_000, { pings: 1, connections: 1 }],
 ])('on %s, %i ms in the background', async (platform, awayMs, expected) => {
   app.platform = platform;

@@ -19,7 +19,7 @@ import { socketGaveUp, socketRecoveryDelay } from './recoveryDelay';
 export const SOCKET_HEARTBEAT_CHECK_MS = 10_000;
 export const SOCKET_HEARTBEAT_STALE_MS = 35_000;
 export const SOCKET_PROBE_TIMEOUT_MS = 3_000;
-export const ANDROID_FOREGROUND_PROBE_TIMEOUT_MS = 3_000;
+export const FOREGROUND_PROBE_TIMEOUT_MS = 3_000;
 export const PUSH_OPEN_PROBE_TIMEOUT_MS = 1_500;
 export const SOCKET_MANUAL_RECONNECT_COALESCE_MS = 1_500;
 
@@ -302,12 +302,23 @@ export class SocketLiveness {
       frontendLog('[apiSocket] foreground found disconnected transport; reconnecting');
       this.recoverNow('foreground');
     } else if (elapsedSince(awaySince) >= FROZEN_AFTER_AWAY_MS) {
-      if (platformName() === 'android') {
-        this.probeCurrentSocket('foreground', ANDROID_FOREGROUND_PROBE_TIMEOUT_MS);
+      if (this.mayHaveStayedAlive()) {
+        this.probeCurrentSocket('foreground', FOREGROUND_PROBE_TIMEOUT_MS);
       } else {
         this.rebuildTransport(socket, 'foreground replacing possibly frozen transport');
       }
     }
+  }
+
+  /**
+   * A hidden page goes on listening, while an iPhone freezes the app. A new connection in place of a working one would break
+   * off the calls that are under way.
+   */
+  private mayHaveStayedAlive(): boolean {
+    const platform = platformName();
+    return (
+      platform === 'android' || (platform === 'web' && this.transportProvenWithin(SOCKET_HEARTBEAT_STALE_MS))
+    );
   }
 
   private canConnect(): boolean {

@@ -255,6 +255,25 @@ test.each([
   },
 );
 
+test.each([
+  ['its own refusal', new Error('disk damaged'), refusalError('disk damaged'), 1],
+  [
+    'that of the relay if its daemon is away',
+    'daemon is not running',
+    new MachineOfflineError('here', null),
+    10,
+  ],
+])('a read for which the relay can’t reach this computer ends with %s', async (...given) => {
+  const [, failure, outcome, tries] = given;
+  host.answer = () => Promise.reject(failure);
+  answers = [{ ok: false, code: 'machine-offline' }];
+  expect(await settle(callMachine(socket, 'here', 'list-sessions', {}))).toEqual(outcome);
+  answers = [NOT_AVAILABLE];
+  relayed = [];
+  await settle(callMachine(socket, 'here', 'list-sessions', {}));
+  expect(relayed).toHaveLength(tries);
+});
+
 test('a change that the daemon beside the app leaves unanswered ends there', async () => {
   host.answer = () => Promise.reject('RPC request timed out after 30s');
   knowSession('s', 'here');

@@ -105,8 +105,6 @@ export async function callMachine(
     if (answer !== undefined) return answer;
     throw localFailure ?? new RpcError('unsent', 'Server unavailable');
   }
-  await socket.waitForSocketConnected();
-  assertIdentity();
   const relay = () =>
     rpcCallViaSocket(socket, {
       kind: 'machineRPC',
@@ -116,10 +114,19 @@ export async function callMachine(
       targetMachineId: machineId,
       ...options,
     });
-  return relayWithRetries(relay, { socket, machineId, method, canRepeat, assertIdentity });
+  /** This computer has answered, so nobody needs to wait until the server reaches it. */
+  const ownRefusal = isConfirmedLocal(route) && localFailure?.kind !== 'unsent' ? localFailure : null;
+  const attempts = ownRefusal || isMachineKnownOffline(machineId) ? 1 : RELAY_ATTEMPTS;
+  try {
+    await socket.waitForSocketConnected(ownRefusal ? 0 : undefined);
+    assertIdentity();
+    return await relayWithRetries(relay, { socket, machineId, method, canRepeat, attempts, assertIdentity });
+  } catch (error) {
+    throw ownRefusal && isUndelivered(error) ? ownRefusal : error;
+  }
 }
 
-/** Retries for a machine that comes back within the time budget. One that is known to be offline gets one attempt. */
+/** Retries for a machine that comes back within the time budget. */
 async function relayWithRetries(
   relay: () => Promise<unknown>,
   {
@@ -127,18 +134,19 @@ async function relayWithRetries(
     machineId,
     method,
     canRepeat,
+    attempts,
     assertIdentity,
   }: {
     socket: CallSocket;
     machineId: string;
     method: string;
     canRepeat: boolean;
+    attempts: number;
     assertIdentity: () => void;
   },
 ): Promise<unknown> {
   const refusal = missingMethods.recall(machineId, method);
   if (refusal !== undefined) throw refusal;
-  const attempts = isMachineKnownOffline(machineId) ? 1 : RELAY_ATTEMPTS;
   const deadline = systemClock.now() + MACHINE_RPC_RETRY_BUDGET_MS;
   const leftMs = () => deadline - systemClock.now();
   for (let attempt = 1; ; attempt += 1) {

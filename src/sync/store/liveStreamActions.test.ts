@@ -27,6 +27,38 @@ test('streamed pieces are kept only for a known session that somebody watches', 
   removeLiveSubscriber('a');
 });
 
+test('a message of which nobody saw the beginning shows from there on; one that somebody has left is interrupted', () => {
+  const store = createStorage();
+  const { applySessions, applyLiveStream } = store.getState();
+  const say = (text: string, messageId: string) => {
+    applyLiveStream('a', { kind: 'text-delta', text, messageId });
+    const { sessionLiveStream, sessionLiveStreamInterrupted } = store.getState();
+    return [sessionLiveStream.get('a')?.text, sessionLiveStreamInterrupted.has('a')];
+  };
+  const missing = (text: string, messageId: string) => {
+    removeLiveSubscriber('a');
+    say(text, messageId);
+    addLiveSubscriber('a');
+  };
+  applySessions([sessionRow()]);
+  applyLiveStream('a', { kind: 'stream-start' });
+  addLiveSubscriber('a');
+  missing('Half a ', 'm1');
+  // The transcript's newest page, read only now, contains the start of the turn.
+  applyLiveStream('a', { kind: 'stream-start' });
+  expect([say('sentence', 'm1'), say('.', 'm1')]).toEqual([
+    ['…sentence', false],
+    ['…sentence.', false],
+  ]);
+  missing(' Another', 'm1');
+  expect([say(' one', 'm1')[1], say('!', 'm1')[1], say('Whole', 'm2')]).toEqual([
+    true,
+    true,
+    ['Whole', false],
+  ]);
+  removeLiveSubscriber('a');
+});
+
 test('a long stream loses its start, unless a reader has left the end of its list', () => {
   const store = createStorage();
   const { applySessions, applyLiveStream } = store.getState();

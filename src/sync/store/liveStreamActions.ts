@@ -1,11 +1,18 @@
 /** The live streams of the running turns. These actions run for every streamed piece. */
 import { shallow } from 'zustand/shallow';
 import { withEntry, withoutEntry } from '@/utils/mapEntries';
-import { type LiveStreamEvent, type LiveStreamState, reduceLiveStream } from '../transcript/live/liveStream';
+import {
+  type LiveStreamEvent,
+  type LiveStreamState,
+  reduceLiveStream,
+  type TextPiece,
+  textContinuedBy,
+} from '../transcript/live/liveStream';
 import {
   hasLiveSubscriber,
   isLiveStreamCovered,
   isReadFurtherUp,
+  liveSubscriptionStart,
 } from '../transcript/loadRules/liveSubscription';
 import type { LiveStreamActions, StorageGet, StorageSet } from './actionTypes';
 import type { StorageState } from './types';
@@ -21,17 +28,40 @@ export function createLiveStreamActions(set: StorageSet, get: StorageGet): LiveS
     const later = unseen.get(sessionId);
     return later && later.shown === shown ? later.newest : shown;
   };
+  /** The message of which each session's newest dropped text was a part; undefined for one without an id. */
+  const droppedFrom = new Map<string, string | undefined>();
+
+  /**
+   * Whoever opens a conversation in the middle of a message reads it from there on. For those who have seen its
+   * beginning and left, the stream is interrupted until that message ends.
+   */
+  const noteGap = (sessionId: string, piece: TextPiece, current: LiveStreamState | undefined): TextPiece => {
+    const isDropped = droppedFrom.has(sessionId) && droppedFrom.get(sessionId) === piece.messageId;
+    droppedFrom.delete(sessionId);
+    const followsGap = isDropped || piece.followsGap;
+    const { markLiveStreamInterrupted } = get();
+    if (!current || !textContinuedBy(piece, current)) markLiveStreamInterrupted(sessionId, false);
+    else if (followsGap && current.updatedAt <= liveSubscriptionStart(sessionId))
+      markLiveStreamInterrupted(sessionId, true);
+    return { ...piece, followsGap };
+  };
 
   return {
     applyLiveStream: (sessionId, event) => {
       const isPiece = event.kind === 'text-delta' || event.kind === 'thinking-delta';
-      if (isPiece && !hasLiveSubscriber(sessionId)) return;
+      if (isPiece && !hasLiveSubscriber(sessionId)) {
+        if (event.kind === 'text-delta') droppedFrom.set(sessionId, event.messageId);
+        return;
+      }
+      // Not at a start, which may be an old one that a page of the transcript repeats.
+      if (event.kind === 'stream-end') droppedFrom.delete(sessionId);
       if (event.kind === 'stream-start') get().markLiveStreamInterrupted(sessionId, false);
 
       const { sessions, sessionLiveStream, liveStreamGeneration } = get();
       if (!sessions.has(sessionId)) return;
       const current = newestOf(sessionId);
-      const next = reduceLiveStream(current, event, Date.now(), isReadFurtherUp(sessionId));
+      const change = event.kind === 'text-delta' && event.text ? noteGap(sessionId, event, current) : event;
+      const next = reduceLiveStream(current, change, Date.now(), isReadFurtherUp(sessionId));
       const restarts = restartsStream(event) && next !== current;
       if (current && !restarts && looksSame(current, next)) return;
       const shown = sessionLiveStream.get(sessionId);

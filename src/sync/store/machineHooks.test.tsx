@@ -12,6 +12,7 @@ import {
   useMachineFilter,
 } from './machineHooks';
 import { storage } from './storage';
+import { targetMachineId } from './targetMachine';
 import type { Machine } from './types';
 
 const MINUTE_MS = 60_000;
@@ -72,6 +73,21 @@ test('a screen works on its own machine, else on the chosen one, else on this de
   expect(filter.results).toEqual(['c', 'a', 'b', 'elsewhere']);
   expect(ensureLocalMachineId).toHaveBeenCalledOnce();
   filter.unmount();
+});
+
+test('until the server has listed the machines, only this computer is chosen', () => {
+  storage.setState({ isDataReady: false });
+  applyMachines([machine('here', 1, 0), machine('there', 2, 0)], true);
+  setLocalMachineId('here');
+  const chosen = (selectedMachineIdFilter: string | null) => {
+    applyLocalSettings({ selectedMachineIdFilter });
+    const filter = drawHook(() => useMachineFilter().machineId);
+    filter.unmount();
+    return [filter.results[0], targetMachineId(storage.getState())];
+  };
+  expect(chosen(null)).toEqual(['here', 'here']);
+  expect(chosen('here')).toEqual(['here', 'here']);
+  expect(chosen('there')).toEqual([undefined, undefined]);
 });
 
 test('what a machine can do is unknown until its daemon has answered', () => {

@@ -49,6 +49,18 @@ export function useFromMachines<T>(derive: (machines: readonly Machine[]) => T):
 /** Sorted once for each change of the machines, and not at each write to the store, of which a stream causes many. */
 export const fleetOrder = rememberEach(machinesInOrder);
 
+/**
+ * The machines of which one may be chosen for the user. Before the server has listed them all, that is only this computer:
+ * without a network the list may never come. A machine that the user has chosen may still turn up.
+ */
+export function choosableMachines(state: StorageState): readonly Machine[] {
+  const { isDataReady, machines, localMachineId, localSettings } = state;
+  if (isDataReady) return fleetOrder(machines);
+  const local = machines.get(localMachineId ?? '');
+  const chosenId = localSettings.selectedMachineIdFilter;
+  return local && (!chosenId || chosenId === local.id) ? [local] : NO_MACHINES;
+}
+
 export function useLocalMachineId(): string | null {
   return useStorage((state) => state.localMachineId);
 }
@@ -84,9 +96,9 @@ export function useMachineFilter({ routeMachineId }: { routeMachineId?: MachineI
   useEffect(() => enginePort.ensureLocalMachineId(), []);
   const selectedMachineIdFilter = useLocalSetting('selectedMachineIdFilter');
   const localMachineId = useLocalMachineId();
-  const machineId = useFromMachines((machines) =>
+  const machineId = useStorage((state) =>
     resolveTargetMachineId({
-      machines,
+      machines: choosableMachines(state),
       explicitMachineId: routeMachineId,
       selectedMachineIdFilter,
       localMachineId,

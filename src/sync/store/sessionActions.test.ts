@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, test, vi } from 'vitest';
+import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { defaultKeyValueStore } from '@/platform/keyValueStore';
 import { sessionVisibilityGuard } from '../session/visibilityGuard';
 import {
@@ -129,6 +129,28 @@ describe('a list of sessions', () => {
     sessionVisibilityGuard.markUnarchived('archived');
     applySessions(rows);
     expect([...getState().sessions.keys()]).toEqual(['archived']);
+  });
+
+  test('brings back what another device has restored, once its machine is asked again', () => {
+    vi.useFakeTimers();
+    onTestFinished(() => void vi.useRealTimers());
+    const rows = [sessionRow({ id: 'restored' }), sessionRow({ id: 'removed' })];
+    const { applySessions, deleteSession, getState } = storeWith(...rows);
+    const { sessions: before } = getState();
+    for (const { id } of rows) deleteSession(id);
+    sessionVisibilityGuard.markArchived('restored');
+    sessionVisibilityGuard.markDeleted('removed');
+    const { sessions: after } = getState();
+    const shownFrom = (atRequestStart?: typeof before) => {
+      applySessions(rows, atRequestStart);
+      return [...getState().sessions.keys()];
+    };
+    // The machine may still be ending it.
+    expect(shownFrom(after)).toEqual([]);
+    vi.advanceTimersByTime(10_000);
+    expect(shownFrom()).toEqual([]);
+    expect(shownFrom(before)).toEqual([]);
+    expect(shownFrom(after)).toEqual(['restored']);
   });
 });
 

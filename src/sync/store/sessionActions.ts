@@ -77,6 +77,7 @@ export function createSessionActions(set: StorageSet, get: StorageGet): SessionA
     const doubtful: IncomingSession[] = [];
     let seedOf: ReturnType<typeof loadSeeds> | undefined;
     for (const row of incoming) {
+      if (rowsAtRequestStart?.has(row.id) === false) sessionVisibilityGuard.noteReported(row.id);
       if (!sessionVisibilityGuard.accepts(row.id)) continue;
       // A list may name a session twice: the later row wins, and is merged into the row from before the list.
       const currentRow = current.get(row.id);

@@ -1,7 +1,7 @@
 /** Selects the machine for those parts of the app that belong to no screen. */
 import { resolveTargetMachineId } from '@/sync/machines/machineSelection';
 import { rememberEach } from '@/utils/remember';
-import { fleetOrder } from './machineHooks';
+import { choosableMachines } from './machineHooks';
 import type { StorageState } from './types';
 
 const sessionMachineIds = rememberEach((sessions: StorageState['sessions']) => [
@@ -10,9 +10,9 @@ const sessionMachineIds = rememberEach((sessions: StorageState['sessions']) => [
 
 /** Returns the id, since the machine's record changes with each heartbeat. */
 export function targetMachineId(state: StorageState): string | undefined {
-  const { isDataReady, machines, localSettings, localMachineId, sessions } = state;
+  const { localSettings, localMachineId, sessions } = state;
   return resolveTargetMachineId({
-    machines: isDataReady ? fleetOrder(machines) : [],
+    machines: choosableMachines(state),
     selectedMachineIdFilter: localSettings.selectedMachineIdFilter,
     localMachineId,
     // A getter, since sessions change with every message and are seldom needed to choose the machine.

@@ -26,7 +26,7 @@ test('a session stays watched until the last screen has left it', () => {
   other.unmount();
   expect(watched()).toEqual([false, true]);
   one.draw(() => useSessionTimeline(''));
-  expect(watched()).toEqual([false, false]);
+  expect([...watched(), hasLiveSubscriber('')]).toEqual([false, false, false]);
   one.unmount();
 });
 

@@ -132,6 +132,7 @@ export function useSessionArtifactCalls(sessionId: string): ReadonlyMap<string, 
 
 function useLiveSubscription(sessionId: string): void {
   useEffect(() => {
+    if (!sessionId) return;
     addLiveSubscriber(sessionId);
     return () => {
       receiveRestOfTurn(sessionId);

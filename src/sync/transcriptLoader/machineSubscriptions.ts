@@ -21,9 +21,10 @@ export class MachineSubscriptions {
     }
   }
 
-  /** Called when the machines may have lost what they accepted, or are accepting right now. */
-  forget(): void {
-    this.accepted = new Map();
+  /** Called when the machines may have lost what they accepted. Without ids, also what they are accepting right now. */
+  forget(machineIds?: Iterable<string>): void {
+    if (machineIds) for (const machineId of machineIds) this.accepted.delete(machineId);
+    else this.accepted = new Map();
   }
 
   private openCall(machineId: string): ValueSync<readonly string[]> {

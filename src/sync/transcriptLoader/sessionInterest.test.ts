@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { manualClock } from '@/utils/manualClock.fixture';
+import { announceMachineReturns } from '../machines/machineReturns';
 import { storage } from '../store/storage';
 import { sessionRow } from '../store/testRecords.fixture';
 import type { SocketStatus } from '../store/types';
@@ -13,7 +14,7 @@ import { requestsByHand, settled } from '../transcript/windowSync/requestsByHand
 import type { Interest } from './interestReport';
 import { relayCopyMachineIds, SessionInterest } from './sessionInterest';
 
-const { applySessions, applyDaemonInfo, applyLiveStream, deleteSession } = storage.getState();
+const { applySessions, applyDaemonInfo, deleteSession } = storage.getState();
 
 /** The calls to machines wait for the test's answers. */
 const calls = requestsByHand<[machineId: string, sessionIds: unknown], unknown>();
@@ -115,6 +116,17 @@ test('after a lost connection everything is sent again, also what was being acce
   expect(interests).toHaveLength(2);
 });
 
+test('a machine that was away is sent its list again', async () => {
+  addLiveSubscriber('a');
+  await flush();
+  calls.next().fail();
+  await settled();
+  announceMachineReturns(new Set(['m', 'n']), []);
+  expect(await accept()).toEqual(['m', ['a']]);
+  announceMachineReturns(new Set(['m']), []);
+  expect(await accept()).toEqual(['m', ['a']]);
+});
+
 test('a session whose machine becomes known while it is on screen is announced again, and only then', async () => {
   const opened: string[] = [];
   const end = onLiveSubscriberOpened((sessionId) => opened.push(sessionId));
@@ -135,13 +147,6 @@ test('a session whose machine becomes known while it is on screen is announced a
   ]);
   expect(opened).toHaveLength(3);
   end();
-});
-
-test('a stream that ran while nobody watched it has gaps', () => {
-  applyLiveStream('a', { kind: 'stream-start' });
-  addLiveSubscriber('a');
-  addLiveSubscriber('b');
-  expect([...storage.getState().sessionLiveStreamInterrupted.keys()]).toEqual(['a']);
 });
 
 test('machines that can continue a transcript are reported to the server as soon as they say so', () => {

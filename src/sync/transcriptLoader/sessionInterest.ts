@@ -4,6 +4,7 @@
  */
 import { type Clock, systemClock } from '@/utils/clock';
 import { type ApiSocket, apiSocket } from '../apiSocket';
+import { onAnyMachineReturn } from '../machines/machineReturns';
 import { storage } from '../store/storage';
 import type { StorageState } from '../store/types';
 import {
@@ -51,12 +52,8 @@ export class SessionInterest {
     this.isWired = true;
     for (const sessionId of currentLiveSubscriberSessionIds()) this.noteMachine(sessionId);
     onLiveSubscriptionChange((sessionId, live) => {
-      if (live) {
-        this.noteMachine(sessionId);
-        markStreamThatRanUnwatched(sessionId);
-      } else {
-        this.machineBySession.delete(sessionId);
-      }
+      if (live) this.noteMachine(sessionId);
+      else this.machineBySession.delete(sessionId);
       this.scheduleFlush();
     });
     this.socket.onServerCapabilities(() => {
@@ -68,7 +65,12 @@ export class SessionInterest {
       this.report.clear();
       this.machines.forget();
     });
-    this.socket.onReconnected(() => this.resync());
+    this.socket.onReconnected(() => this.flush());
+    // A machine that was away has missed its list, or lost it in a restart.
+    onAnyMachineReturn((machineIds, { isInitial }) => {
+      if (!isInitial) this.machines.forget(machineIds);
+      this.flush();
+    });
     storage.subscribe((state, previous) => {
       if (state.daemonInfoByMachine !== previous.daemonInfoByMachine) this.publish();
       if (state.sessions !== previous.sessions) this.followMovedSessions();
@@ -157,10 +159,4 @@ export function relayCopyMachineIds(daemonInfoByMachine: StorageState['daemonInf
 
 function machineOf(sessionId: string): string | undefined {
   return storage.getState().sessions.get(sessionId)?.metadata?.machineId || undefined;
-}
-
-/** The store has dropped the text that was streamed while the session was not on screen. */
-function markStreamThatRanUnwatched(sessionId: string): void {
-  const { sessionLiveStream, markLiveStreamInterrupted } = storage.getState();
-  if (sessionLiveStream.get(sessionId)?.active) markLiveStreamInterrupted(sessionId, true);
 }

@@ -14,9 +14,17 @@ export type LiveStreamState = {
   publicMessageId?: string;
 };
 
+export type TextPiece = {
+  kind: 'text-delta';
+  text: string;
+  messageId?: string;
+  /** This device has missed what comes before it. */
+  followsGap?: boolean;
+};
+
 export type LiveStreamEvent =
   | { kind: 'stream-start' }
-  | { kind: 'text-delta'; text: string; messageId?: string }
+  | TextPiece
   | { kind: 'thinking-delta'; text: string }
   | { kind: 'stream-end' }
   | { kind: 'canonical-message'; messageId?: string }
@@ -42,6 +50,9 @@ export const EMPTY_LIVE_STREAM: LiveStreamState = {
  */
 export const LIVE_BUFFER_MAX_CHARS = 32_768;
 
+/** Stands in a streamed text where a part is missing. */
+const MISSING_PART = '…';
+
 export const LIVE_USER_ID_PREFIX = 'live:user:';
 export const LIVE_THINKING_ID_PREFIX = 'live:thinking:';
 export const LIVE_ASSISTANT_ID_PREFIX = 'live:assistant:';
@@ -63,8 +74,8 @@ export function reduceLiveStream(
       return { ...EMPTY_LIVE_STREAM, active: true, userTranscript: current.userTranscript, updatedAt: now };
     case 'text-delta': {
       const { messageId = current.publicMessageId } = event;
-      const restarts = current.publicMessageId !== undefined && messageId !== current.publicMessageId;
-      const text = appendPiece(restarts ? '' : current.text, event.text, isReadFurtherUp);
+      const piece = event.followsGap ? MISSING_PART + event.text : event.text;
+      const text = appendPiece(textContinuedBy(event, current), piece, isReadFurtherUp);
       return { ...next, text, publicMessageId: messageId, notice: null, active: true };
     }
     case 'thinking-delta':
@@ -88,6 +99,14 @@ export function reduceLiveStream(
     case 'user-transcript-clear':
       return { ...next, userTranscript: '' };
   }
+}
+
+/** The streamed text to which the piece belongs; empty if it begins another message. */
+export function textContinuedBy(
+  { messageId }: TextPiece,
+  { text, publicMessageId = messageId }: LiveStreamState,
+): string {
+  return messageId === undefined || messageId === publicMessageId ? text : '';
 }
 
 /** A text that was kept whole for a reader stays whole: they may go to its end, and back up again. */

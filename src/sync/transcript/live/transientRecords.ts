@@ -14,8 +14,6 @@ type Data = Readonly<Record<string, unknown>>;
 
 /** A message streams without such pauses: what comes after one begins a message. */
 const PAUSE_MS = 3000;
-/** Stands in a streamed text where a part is missing. */
-const MISSING_PART = '…';
 
 const frameCursors = new Map<string, TransientFrameId>();
 const interruptHandlers = new Map<string, () => void>();
@@ -68,7 +66,7 @@ export function applyTransientSessionRecord(
   const event = (skipDeltas ? null : streamedPiece(data)) ?? liveStreamEvent(data);
   const isUnconnected = frame.verdict === 'init' || frame.verdict === 'gap';
   if (event?.kind === 'text-delta' && event.text && isUnconnected && hasJustJoined(sessionId)) {
-    event.text = MISSING_PART + event.text;
+    event.followsGap = true;
   }
   if (event) storage.getState().applyLiveStream(sessionId, event);
   return event !== null;

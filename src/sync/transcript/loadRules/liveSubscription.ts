@@ -49,10 +49,7 @@ export function currentLiveSubscriberSessionIds(): string[] {
   return [...subscriberCounts.keys()];
 }
 
-/**
- * The listener is called when a session gets its first subscriber and when it loses its last, before the opened
- * listeners are: they load the transcript, and by then the store has to know that a running live stream has gaps.
- */
+/** The listener is called when a session gets its first subscriber and when it loses its last, before the opened listeners. */
 export function onLiveSubscriptionChange(listener: (sessionId: string, live: boolean) => void): () => void {
   return changeListeners.subscribe(listener);
 }

@@ -167,6 +167,8 @@ function gatherNews(
     else if (live) {
       const isStreaming = live === 'stream-start' && isStreamingTurn(sessionId, session, at, isPage);
       gathered.liveAction = isStreaming ? null : live;
+      // What was finished before belongs to an earlier turn than the streamed text.
+      gathered.canonicalLiveDeltas = [];
     }
   }
 

@@ -203,8 +203,13 @@ describe('what is shown now', () => {
   });
 
   test('goes on streaming when its first words came before the page with its start', () => {
-    stream('…lo');
-    replay([...past, row(70, { type: 'task_complete', id: 't' }), row(71, { ...started, id: 'next' })]);
+    // Not every agent names the message that it streams.
+    storage.getState().applyLiveStream('a', { kind: 'text-delta', text: '…lo' });
+    const rest = [
+      { type: 'message', message: 'Hi', id: 'm' },
+      { type: 'task_complete', id: 't' },
+    ];
+    replay([...past, ...rest.map((item) => row(70, item)), row(71, { ...started, id: 'next' })]);
     expect(liveStream()?.text).toBe('…lo');
   });
 });
