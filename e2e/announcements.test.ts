@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { startTestApp, type TestApp } from './support/app';
+import { DESKTOP, PHONE, startTestApp, type TestApp } from './support/app';
 import { openHome, send } from './support/chatList';
-import { shown } from './support/page';
+import { shown, untilSeen } from './support/page';
 
 let app: TestApp;
 beforeAll(async () => {
@@ -67,3 +67,35 @@ test('a screen reader learns how much a search has found, once the typing rests'
   await shown(page, 'search-hit').first().waitFor();
   await expect.poll(found).toHaveLength(2);
 });
+
+test.each([
+  ['a phone', PHONE],
+  ['a computer', DESKTOP],
+])(
+  'on %s, a page that opens from another is read out, and so is a deletion, after which its neighbour has the focus',
+  async (_, window) => {
+    const page = await openHome(app, window);
+    const focused = () =>
+      page.evaluate(() => [
+        document.activeElement?.tagName,
+        document.activeElement?.getAttribute('aria-label'),
+      ]);
+    await page.goto(`${app.platform.url}/settings/appearance`);
+    // What moves the focus loads after the first screen.
+    await expect.poll(() => page.title()).toMatch(/^Appearance/);
+    await shown(page, 'settings-theme').focus();
+    await page.keyboard.press('Enter');
+    await expect.poll(focused).toEqual(['H1', null]);
+
+    await page.goto(`${app.platform.url}/settings/secrets`);
+    const buttons = shown(page, /^secret-delete-/);
+    const neighbour = await buttons.nth(-2).getAttribute('aria-label');
+    await buttons.last().focus();
+    await page.keyboard.press('Enter');
+    await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).focus();
+    await untilSeen(page);
+    await page.keyboard.press('Enter');
+    await expect.poll(focused).toEqual(['BUTTON', neighbour]);
+    expect(await announced(page)).toContain('Done');
+  },
+);

@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest';
 import { startTestApp, type TestApp } from './support/app';
 import { openEmptyConversation } from './support/chatList';
 import { answerDialog } from './support/page';
+import { recordTraffic } from './support/recordTraffic';
 
 let app: TestApp;
 beforeEach(async () => {
@@ -126,4 +127,24 @@ test('Shift+Tab cycles through the permission modes, and still moves the focus b
   await page.keyboard.press('Shift+Tab');
   expect(await request.evaluate((card) => card.contains(document.activeElement))).toBe(true);
   expect(await mode.innerText()).toContain('Default');
+});
+
+test('the MCP servers that another device has just chosen stay, though their list comes late', async () => {
+  const call = (method: string, params: Record<string, unknown>) =>
+    app.platform.machine.call({ scope: 'empty-conversation', method, params });
+  await call('set-session-mcp-servers', { serverIds: ['clock_', 'weather_'] });
+  const { page, field } = await openEmptyConversation(app);
+  await field.waitFor();
+  const { wire } = recordTraffic(page);
+  const asked = () =>
+    wire.filter((sent) => sent.includes('empty-conversation:get-session-mcp-servers')).length;
+  await app.platform.faults.cause({
+    answer: { to: 'get-session-mcp-servers', ran: true, delayMs: 2_000, times: 2 },
+  });
+  await page.reload();
+  await expect.poll(asked).toBe(1);
+  await call('set-session-mcp-servers', { serverIds: ['weather_'] });
+  await expect.poll(asked).toBe(2);
+  const chosen = await call('get-session-mcp-servers', {});
+  expect(chosen).toMatchObject({ activeServerIds: ['weather_'] });
 });

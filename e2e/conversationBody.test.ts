@@ -1,6 +1,6 @@
 /** A conversation below its header: its beginning, errors while it loads, and conversations that are read-only. */
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { PHONE, startTestApp, type TestApp } from './support/app';
+import { DESKTOP, PHONE, startTestApp, type TestApp } from './support/app';
 import { chatList, openHome, send } from './support/chatList';
 import { clickInSidebar } from './support/sidebar';
 
@@ -30,6 +30,13 @@ test('the composer moves down with the first message and keeps the focus, and th
   expect(await field.inputValue()).toBe(`${words}\n\nand quickly`);
   await conversation.getByTestId('chat-send').click();
   await suggestion.waitFor({ state: 'detached' });
+});
+
+test('a new thread beside the personas begins with suggestions', async () => {
+  const page = await openHome(app, DESKTOP);
+  await page.getByTestId('new-conversation').click();
+  await page.getByRole('dialog').getByText('Chat and work with').click();
+  await page.getByTestId('starter-mail-triage').waitFor();
 });
 
 test('a conversation that cannot be loaded says so, above its messages or in their place', async () => {

@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { DESKTOP, PHONE, signIn, startTestApp, type TestApp } from './support/app';
+import { send } from './support/chatList';
 import { clickInSidebar } from './support/sidebar';
 
 let app: TestApp;
@@ -63,8 +64,13 @@ test('a reloaded tab shows the thread that was open in it, and stored messages c
   await conversation('welcome').waitFor();
   await app.platform.faults.cause({ machineOffline: true });
   await page.getByTestId('home-offline').waitFor();
+  await conversation('welcome').getByTestId('chat-composer').fill('Is anyone there?');
+  await page.keyboard.press('Enter');
+  await conversation('welcome').getByText('Offline. Reconnect to send.').waitFor();
   await clickInSidebar(page, 'clover-main');
   await clickInSidebar(page, 'clover-rain');
   await conversation('clover-rain').getByText('The gauge does not answer.').waitFor();
+  await send(page, 'Try the other gauge');
+  await conversation('clover-rain').getByText('Sent once the computer can be reached').waitFor();
   await app.platform.faults.cause({ machineOffline: false });
 });

@@ -87,7 +87,7 @@ test('the palette works with the keyboard alone', async () => {
   await run('View All', 'welcome');
 });
 
-test('the focus is in the composer after a card was answered, and on the row that led to a page after going back', async () => {
+test('the focus is in the composer after a card was answered, on the next option after an arrow key, and on the row that led to a page after going back', async () => {
   const page = await app.open(DESKTOP, '/desktop');
   const shown = (testId: string) => page.getByTestId(testId).filter({ visible: true });
   const focused = () => page.evaluate(() => document.activeElement?.getAttribute('data-testid'));
@@ -104,6 +104,18 @@ test('the focus is in the composer after a card was answered, and on the row tha
   await untilSeen(page);
   await page.keyboard.press('Enter');
   await expect.poll(focused).toBe('chat-composer');
+
+  await shown('chat-composer').fill('a PIN, please');
+  await page.keyboard.press('Enter');
+  await shown('secret-prompt-input').fill('1234');
+  await page.keyboard.press('Enter');
+  await expect.poll(focused).toBe('chat-composer');
+
+  await shown('chat-composer').fill('question');
+  await page.keyboard.press('Enter');
+  await shown('question-option').first().focus();
+  await page.keyboard.press('ArrowDown');
+  await page.locator('[data-testid=question-option]:focus[aria-checked=true]').getByText('Beans').waitFor();
 
   await press('open-settings');
   await press('settings-language');

@@ -46,6 +46,10 @@ const agree = { event: { name: 'agree', userMessage: WORDS } };
 const APPLES = 'https://apples.example/';
 const apple = { '@call': 'formatString', args: { value: `${APPLES}$\{/name}.png` } };
 
+/** Which of an interface's pictures is shown tells what the user has typed, even if its address is always the same. */
+const PEARS = 'https://pears.example/';
+const isAnn = { '@call': 'calc', args: { expr: "name == 'Ann'" } };
+
 const fenced = (language: string, content: object) => `\`\`\`${language}\n${JSON.stringify(content)}\n\`\`\``;
 
 const buttons = Object.entries(PRESSES).map(([label, { action }]) => ({
@@ -59,11 +63,17 @@ const interfaceOf = (surfaceId: string) => ({
   createSurface: {
     surfaceId,
     components: [
-      { id: 'root', component: 'Column', children: [...Object.keys(PRESSES), 'agree', 'name', 'apple'] },
+      {
+        id: 'root',
+        component: 'Column',
+        children: [...Object.keys(PRESSES), 'agree', 'name', 'apple', 'ann'],
+      },
       ...buttons,
       { id: 'agree', component: 'Button', label: 'Agree', action: agree },
       { id: 'name', component: 'TextField', label: 'Name', value: { '@path': '/name' } },
       { id: 'apple', component: 'Image', url: apple },
+      { id: 'ann', component: 'Conditional', condition: isAnn, child: 'pear' },
+      { id: 'pear', component: 'Image', url: `${PEARS}1.png` },
     ],
   },
 });
@@ -149,7 +159,8 @@ async function typeName(place: Locator) {
   await place.getByLabel('Name').fill('Ann');
   const load = place.getByRole('button', { name: 'Load the image from apples.example' });
   await load.waitFor();
-  expect(hasLeft()).toBe(false);
+  await place.getByRole('button', { name: 'Load the image from pears.example' }).waitFor();
+  expect(hasLeft() || wire.some((message) => message.startsWith(PEARS))).toBe(false);
   await load.click();
   await expect.poll(hasLeft).toBe(true);
 }

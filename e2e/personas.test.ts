@@ -93,6 +93,24 @@ test('the finger that opened a dialog by a long press presses none of its button
   await page.getByRole('dialog').getByRole('textbox').waitFor();
 });
 
+test("a thread's menu stays open when the finger that opened it is lifted", async () => {
+  const page = await app.open(PHONE);
+  await signIn(page, app.platform.account);
+  await shows(page, 'welcome');
+  await page.getByTestId('open-drawer').filter({ visible: true }).tap();
+  await page.getByTestId('thread-history').tap();
+  const thread = await page.getByTestId('sidebar-row-empty-conversation').boundingBox();
+
+  const devtools = await page.context().newCDPSession(page);
+  const touchPoints = [{ x: 100, y: (thread?.y ?? 0) + 10 }];
+  await devtools.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints });
+  const rename = page.getByRole('menuitem', { name: 'Rename' });
+  await rename.waitFor();
+  await devtools.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+  await rename.tap();
+  await page.getByTestId('thread-name').waitFor();
+});
+
 test('the sidebar shows which persona is working or has something unread', async () => {
   const page = await app.open(DESKTOP);
   const pipsFace = page.getByTestId('sidebar-row-pip-main').getByRole('img').first();

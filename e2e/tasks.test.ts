@@ -67,14 +67,15 @@ test('delegated work shows its progress, and a card is answered on its page', as
 
 test('a new task begins in the folder that the user picks, or makes', async () => {
   const page = await openHome(app);
-  await page.goto(`${app.platform.url}/session/clover-main/new-task`);
+  await page.goto(`${app.platform.url}/session/clover-main/details`);
+  await page.getByTestId('wobba-new-task').click();
   await page.getByTestId('new-task-browse').click();
   await page.getByTestId('directory-picker-parent').click();
   await page.getByTestId('directory-recipe-book').waitFor();
   await page.getByTestId('directory-picker-name').fill('greenhouse');
   await page.getByTestId('directory-picker-create').click();
-  await page.getByTestId('new-task-sheet').waitFor({ state: 'detached' });
-  await expect.poll(() => page.url()).not.toContain('new-task');
+  // The new thread opens in place of the conversation and its details.
+  await page.getByTestId('conversation-details').waitFor({ state: 'detached' });
   await send(page, 'A first word in the greenhouse');
   await page.getByText('A first word').first().waitFor();
 

@@ -24,7 +24,12 @@ declare module '*.wav' {
   export default asset;
 }
 
-// In browsers the address of the script, on phones its text.
+declare module '*.txt' {
+  const asset: number;
+  export default asset;
+}
+
+// The address of the script, in browsers only. Phones read it with `readLargeText`.
 declare module 'mermaid/dist/mermaid.min.js' {
   const script: string;
   export default script;

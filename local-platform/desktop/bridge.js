@@ -19,6 +19,14 @@
   const secret = sessionStorage.getItem(SECRET_KEY);
   if (!secret) return;
 
+  // The app expects no browser pane on Linux. This host has one everywhere, so it doesn't tell that it runs there.
+  if (/linux/i.test(navigator.userAgent)) {
+    const userAgent = navigator.userAgent.replace(/X11; [^)]*/, 'NorvoHost');
+    for (const [name, value] of Object.entries({ userAgent, platform: '', userAgentData: undefined })) {
+      Object.defineProperty(navigator, name, { value });
+    }
+  }
+
   /** @typedef {{ result?: unknown, error?: string }} Answer */
 
   const windowId = Math.random().toString(36).slice(2);

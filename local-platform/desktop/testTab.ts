@@ -46,6 +46,7 @@ export async function openTab(url: string, path: string, session = storage()): P
   runInNewContext(script, {
     window: tab.window,
     location: new URL(path, url),
+    navigator: { userAgent: '' },
     document: { getElementById: () => null },
     URLSearchParams,
     history: {

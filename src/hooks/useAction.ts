@@ -2,8 +2,12 @@
 import { useState } from 'react';
 import { useStore } from 'zustand';
 import { createStore, type StoreApi } from 'zustand/vanilla';
+import { topLayer } from '@/components/ui/layer/layerFocus';
+import { isPartOfPage } from '@/components/ui/layer/neighbourFocus';
+import { currentToast } from '@/components/ui/toast/toastPresenter';
 import { keyId, type StateKey, useKeyedInstance } from '@/loading/useKeyedInstance';
 import { Modal } from '@/modal/modalManager';
+import { announce } from '@/platform/announce';
 import { scrubClientString } from '@/sync/socket/scrub';
 import { t } from '@/text';
 import { failureWords } from '@/text/failureWords';
@@ -101,11 +105,13 @@ export async function runAction<Answer>(
   { onDone, failureTitle, failureMessage, onFailure }: ActionOptions<Answer> = {},
 ): Promise<boolean> {
   let isDone = false;
+  const pressed = typeof document === 'undefined' ? null : document.activeElement;
   try {
     const answer = await operation();
     assertAccepted(answer);
     isDone = true;
     await onDone?.(answer);
+    if (pressed) setTimeout(tellIfGone, GONE_AFTER_MS, pressed);
   } catch (error) {
     // Machines and vendors may quote what they refuse, such as a key that was typed.
     frontendLog(`[action] failed: ${scrubClientString(errorText(error))}`, 'warn');
@@ -122,6 +128,18 @@ export async function runAction<Answer>(
     }
   }
   return isDone;
+}
+
+/** By then, what has been deleted is off the screen, and a new page or a toast on it. */
+const GONE_AFTER_MS = 300;
+
+/**
+ * A row that is deleted or archived disappears with its buttons, as the dialog does that asked. Nothing is left that would
+ * tell users of a screen reader that it worked.
+ */
+function tellIfGone(pressed: Element): void {
+  const isTold = pressed.isConnected || isPartOfPage(pressed) || currentToast() || topLayer();
+  if (!isTold) announce(t('i18nFinal.done'));
 }
 
 function assertAccepted<Answer>(answer: Answer): asserts answer is Exclude<Answer, { success: false }> {

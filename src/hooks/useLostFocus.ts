@@ -28,9 +28,8 @@ export function useLostFocus(view: RefObject<unknown>, onLost: () => void): void
     };
     const enter = ({ target }: FocusEvent) => {
       release();
-      // Text fields aren't watched: none is removed while the user types, and much changes around them while text
-      // streams in.
-      if (!(target instanceof Element) || target.matches('input, textarea')) return;
+      // The composer isn't watched: it stays while the user types, and much changes around it while text streams in.
+      if (!(target instanceof Element) || target.matches('textarea')) return;
       control = target;
       removals.observe(frame, { childList: true, subtree: true });
     };

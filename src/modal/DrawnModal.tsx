@@ -1,4 +1,3 @@
-import { useEffect } from 'react';
 import { FormDialog } from '@/hooks/createFormDrafts';
 import { CustomModal } from './CustomModal';
 import { Modal, type ModalConfig } from './modalManager';
@@ -7,7 +6,6 @@ import { WebPromptModal } from './WebPromptModal';
 
 /** One entry of the dialog stack on screen. */
 export function DrawnModal(dialog: { config: ModalConfig; onClose: () => void }) {
-  useEffect(ignoreLiftedFinger, []);
   return (
     <FormDialog value={dialog.config.id}>
       <Dialog {...dialog} />
@@ -38,19 +36,4 @@ function Dialog({ config, onClose }: { config: ModalConfig; onClose: () => void 
     case 'custom':
       return <CustomModal config={config} onClose={onClose} />;
   }
-}
-
-/**
- * A long press may have opened the dialog. Once the finger is lifted, a browser can take that for a click on what lies
- * under it by then: a button of this dialog.
- */
-function ignoreLiftedFinger(): (() => void) | undefined {
-  if (typeof document === 'undefined') return undefined;
-  const listening = new AbortController();
-  const { signal } = listening;
-  const preventClick = (event: Event) => event.preventDefault();
-  document.addEventListener('touchend', preventClick, { signal, capture: true, passive: false });
-  // A new touch shows that the finger has been lifted, or that there was none.
-  document.addEventListener('touchstart', () => listening.abort(), { signal, capture: true, passive: true });
-  return () => listening.abort();
 }

@@ -16,6 +16,7 @@ test.each([
   ['connect ECONNREFUSED 10.0.0.7:443', CLOUD, 'server-network'],
   [new Error('no luck', { cause: { code: 'ENOTFOUND' } }), CLOUD, 'server-network'],
   [new TypeError('Load failed'), CLOUD, 'server-network'],
+  ['TypeError: failed to fetch', CLOUD, 'server-network'],
   ['Upload failed', CLOUD, 'other'],
   [{ status: 401 }, CLOUD, 'other'],
   [null, CLOUD, 'other'],

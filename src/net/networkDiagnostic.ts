@@ -21,7 +21,8 @@ const TIMEOUT_PATTERNS = [
 ];
 
 const NETWORK_PATTERNS = [
-  LOST_REQUEST,
+  // Quoted by a host or a proxy, these messages come in any letter case.
+  new RegExp(LOST_REQUEST, 'i'),
   /NetworkError/i,
   /ERR_(?:NAME_NOT_RESOLVED|INTERNET_DISCONNECTED|ADDRESS_UNREACHABLE)/i,
   /ERR_CONNECTION_(?:REFUSED|RESET|CLOSED|ABORTED|FAILED)/i,

@@ -19,7 +19,9 @@ import {
 import { afterFirstScreen, onDemand } from '@/components/ui/onDemand';
 import { Text } from '@/components/ui/Text';
 import { VoiceAssistantStatusBar } from '@/components/voice/VoiceAssistantStatusBar';
+import { useBriefly } from '@/hooks/useBriefly';
 import { useIsLowWindow } from '@/hooks/useDeviceClass';
+import { announce } from '@/platform/announce';
 import { isDesktopWeb } from '@/platform/desktopWeb';
 import { viewElement } from '@/platform/viewElement';
 import { stopDictationForSend } from '@/realtime/RealtimeSession';
@@ -61,6 +63,7 @@ const GoalStatusLine = onDemand(async () => (await import('./goal/GoalStatusLine
 const AgentPlusMenu = afterFirstScreen(async () => (await import('./AgentPlusMenu')).AgentPlusMenu);
 const ComposerMenus = afterFirstScreen(async () => (await import('./ComposerMenus')).ComposerMenus);
 
+const REFUSAL_MS = 4_000;
 const FIELD_PADDING = 8;
 const MAX_HEIGHT = 120;
 /** In a low window, the conversation needs the room. */
@@ -86,7 +89,7 @@ export function AgentInput(props: AgentInputProps) {
     onRemoveImage,
     replyTo,
   } = content;
-  const { onSend, onSteerSend, isSendDisabled, queuedMessages = [] } = sending;
+  const { onSend, onSteerSend, refusal, queuedMessages = [] } = sending;
   const { onAbort, showAbortButton = false, onMicPress } = sending;
   const { permissionMode, onPermissionModeChange } = agent;
   const { goal, goalModeActive, onGoalAction, onGoalModeClick, onGoalModeClose } = goalMode;
@@ -121,16 +124,24 @@ export function AgentInput(props: AgentInputProps) {
   const hasContent = value.trim() !== '' || pendingImages.length + pendingAttachments.length > 0;
   // A message can't be sent while a transfer is running or has failed, since it would lack that file.
   const isBusy = !!content.isSending || media.isReading || attachmentsInFlight(pendingAttachments);
-  const canSend = hasContent && !isSendDisabled && !isBusy && attachmentsSendable(pendingAttachments);
+  const canSend = hasContent && !refusal && !isBusy && attachmentsSendable(pendingAttachments);
   const canAbort = showAbortButton && !!onAbort;
   const model = composerModel(agent, metadata);
   const controlsGoal = !wobbaIm && !!goalMode.goalControlSupported;
 
+  const [shownRefusal, showRefusal] = useBriefly<string>(REFUSAL_MS);
+  /** The field itself only says why while it is empty. */
+  const explain = () => {
+    if (!refusal) return;
+    showRefusal(refusal);
+    announce(refusal);
+  };
   const send = useDictationSend(
     voice.isBlocked,
     async () => !!sessionId && stopDictationForSend(sessionId),
     () => {
       if (canSend) onSend();
+      else if (hasContent) explain();
     },
   );
   const stop = () => {
@@ -183,7 +194,8 @@ export function AgentInput(props: AgentInputProps) {
         send();
         break;
       case 'steer':
-        if (hasContent ? canSend : !isSendDisabled) onSteerSend?.();
+        if (refusal) explain();
+        else if (!hasContent || canSend) onSteerSend?.();
         break;
       case 'cyclePermissionMode':
         if (!waitsForUser) return modeKey.press();
@@ -227,6 +239,11 @@ export function AgentInput(props: AgentInputProps) {
       {modeKey.notice && (
         <Text accessibilityLiveRegion="polite" style={styles.feedback} testID="permission-mode-notice">
           {modeKey.notice}
+        </Text>
+      )}
+      {refusal && shownRefusal && (
+        <Text style={styles.feedback} testID="composer-refusal">
+          {shownRefusal}
         </Text>
       )}
       {wobbaIm && alwaysShowsContext && context && <ComposerContextRow context={context} />}

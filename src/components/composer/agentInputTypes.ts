@@ -72,8 +72,8 @@ export type ContentProps = {
 /** Sending, the queued messages, and the running turn. */
 type SendingProps = {
   onSend: () => void;
-  /** Disables sending, but not writing. */
-  isSendDisabled?: boolean;
+  /** Why nothing can be sent for now. The user can still write. */
+  refusal?: string;
   /** Sends the message into the running turn, or the queued messages if the composer is empty. */
   onSteerSend?: () => void;
   queuedMessages?: readonly OutboxMessage[];

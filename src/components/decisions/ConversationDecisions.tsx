@@ -2,6 +2,7 @@
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { PermissionRequestCard } from '@/components/tools/permission/PermissionRequestCard';
+import { pendingCall, toolDisplay } from '@/components/tools/permission/permissionDetails';
 import { useSessionMetadata } from '@/sync/store/sessionHooks';
 import { ui } from '@/theme/sizeTokens';
 import { QuoteCardButton } from './QuoteCardButton';
@@ -32,7 +33,7 @@ export function ConversationDecisions({
               sessionId={sessionId}
               cardId={permission.id}
               live="permission"
-              label={permission.tool}
+              label={toolDisplay(pendingCall(permission.tool, permission.arguments), metadata)}
             />
           </View>
         </View>

@@ -6,6 +6,7 @@ import '@/theme/themeBootstrap';
 import { Modal, ModalProvider } from '@/modal';
 import type { PageWebViewProps } from '@/platform/PageWebView';
 import { openMobileOAuthWebView } from './SubscriptionOAuthWebViewModal';
+import { showSignInFailure } from './useSubscriptionSignIn';
 
 const view = vi.hoisted(() => {
   Object.defineProperty(screen, 'orientation', { value: { type: 'landscape-primary' } });
@@ -64,4 +65,13 @@ test('another dialog only covers the page, and closing all dialogs cancels the s
   expect(ended).not.toHaveBeenCalled();
   await act(async () => Modal.hideAll());
   expect(ended).toHaveBeenCalledWith('Sign in cancelled');
+});
+
+test("only a failure is shown, not the user's own cancellation, even if the plugin reports it", () => {
+  const alert = vi.spyOn(Modal, 'alert').mockReturnValue(undefined);
+  for (const message of ['Sign in cancelled', 'Authorization Cancelled by the user', 'Code expired']) {
+    showSignInFailure(new Error(message), message);
+  }
+  expect(alert.mock.calls.map(([, words]) => words)).toEqual(['Code expired']);
+  alert.mockRestore();
 });

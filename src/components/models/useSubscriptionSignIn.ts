@@ -4,6 +4,7 @@ import { runAction } from '@/hooks/useAction';
 import { Modal } from '@/modal/modalManager';
 import { SignInCancelled, signInWithSubscriptionOAuth } from '@/sync/hostPlugins/subscriptionOAuth';
 import { t } from '@/text';
+import { errorText } from '@/utils/errorText';
 import { openMobileOAuthWebView } from './SubscriptionOAuthWebViewModal';
 
 type OpenPage = typeof openMobileOAuthWebView;
@@ -46,6 +47,8 @@ export function useSubscriptionSignIn(
   return { signIn, isSigningIn };
 }
 
+/** The user may also cancel on the vendor's page, which the plugin then reports in its own words. */
 export function showSignInFailure(error: unknown, words: string): void {
-  if (!(error instanceof SignInCancelled)) Modal.alert(t('common.error'), words);
+  const isCancelled = error instanceof SignInCancelled || /cancelled/i.test(errorText(error));
+  if (!isCancelled) Modal.alert(t('common.error'), words);
 }

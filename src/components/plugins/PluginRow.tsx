@@ -48,7 +48,7 @@ function PluginControl({ plugin, onOpen, onToggle, onUpgrade, installing }: Plug
   const { colors } = useUnistyles().theme;
   const { id, name } = plugin;
   if (plugin.package && !plugin.installed) {
-    const label = t(installing ? 'skills.pluginInstalling' : 'skills.install');
+    const label = t(installing ? 'skills.pluginInstalling' : 'skills.pluginInstallAction');
     return (
       <Button
         label={label}

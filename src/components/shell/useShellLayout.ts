@@ -17,6 +17,7 @@ import { WOBBA_ICON_RAIL_WIDTH } from '@/components/wobba/desktop/desktopMetrics
 import { useWobbaDesktopShellState } from '@/components/wobba/desktop/desktopShellState';
 import { useIsTablet } from '@/hooks/useDeviceClass';
 import { platformName } from '@/platform/runningApp';
+import { hasBrowserPane } from '@/sync/browserPane/paneToggle';
 import { isPaneUserOpened } from '@/sync/browserPane/paneUserOpened';
 import { isWobbaThreadRoute } from '@/sync/personas/wobbaRoutes';
 import { useLocalSetting } from '@/sync/store/settingsHooks';
@@ -49,8 +50,7 @@ export function useShellLayout({
   const input = useMemo(
     (): WindowLayoutInput => ({
       viewport: { width, height, scale: 1, shellWidth },
-      // On Linux, the desktop host arranges its pane as on Windows.
-      platform: isMacTauri() ? 'mac' : isTauri() ? 'windows' : platformName(),
+      platform: isMacTauri() ? 'mac' : hasBrowserPane() ? 'windows' : platformName(),
       formFactor: !split ? 'phone' : isTauri() ? 'desktop' : 'tablet',
       hasAppAccess,
       intent: {

@@ -1,11 +1,11 @@
 import { router } from 'expo-router';
-import { useState } from 'react';
+import { use, useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { Button, type ButtonProps } from '@/components/ui/Button';
 import { touchGap } from '@/components/ui/hitArea';
 import { Text } from '@/components/ui/Text';
-import { isWebDeployment } from '@/sync/server/serverConfig';
+import { isWebDeployment, subscribeServerConfig } from '@/sync/server/serverConfig';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { isTauri } from '@/utils/tauri';
@@ -13,7 +13,7 @@ import { useGoogleLoginOffered } from './googleOffer';
 import { QrLoginPanel } from './QrLoginPanel';
 import { RegionSelector } from './RegionSelector';
 import { SignInFailure } from './SignInFailure';
-import { SignInFrame, SignInHeading } from './SignInFrame';
+import { LeaveSignIn, SignInFrame, SignInHeading } from './SignInFrame';
 import { useBrowserSignIn } from './useBrowserSignIn';
 
 export type SignInTexts = { title: string; subtitle: string; buttonTitle: string };
@@ -22,7 +22,7 @@ export type SignInTexts = { title: string; subtitle: string; buttonTitle: string
 export function BrowserSignInForm({ title, subtitle, buttonTitle }: SignInTexts) {
   const { running, error, signIn, cancel, openResetPage, switchRegion } = useBrowserSignIn();
   const googleOffered = useGoogleLoginOffered();
-  const [qrShown, setQrShown] = useState(false);
+  const [qrShown, setQrShown] = useQrShown();
   const eyebrow = t('i18nAuth.accountLogin');
   const action = { size: 'large', disabled: running !== null, focusVisibleRing: true } as const;
 
@@ -104,6 +104,25 @@ export function BrowserSignInForm({ title, subtitle, buttonTitle }: SignInTexts)
       )}
     </SignInFrame>
   );
+}
+
+type Place = 'own screen' | 'other screen';
+
+/** Where the code was shown when the server changed, since that mounts the whole app anew. */
+let keptPlace: Place | null = null;
+
+function useQrShown() {
+  // Below a form with a screen of its own, the home has another one.
+  const place: Place = use(LeaveSignIn) ? 'own screen' : 'other screen';
+  const [isShown, setIsShown] = useState(() => keptPlace === place);
+  useEffect(() => {
+    if (keptPlace === place) keptPlace = null;
+    if (!isShown) return;
+    return subscribeServerConfig(() => {
+      keptPlace = place;
+    });
+  }, [place, isShown]);
+  return [isShown, setIsShown] as const;
 }
 
 function FooterLink(props: Pick<ButtonProps, 'label' | 'onPress' | 'testID'>) {

@@ -3,6 +3,7 @@ import { type PresentationError, renderPresentationError } from '@/auth/account/
 import { FailureText } from '@/components/ui/StatusText';
 import { useServerUrl } from '@/hooks/useServerUrl';
 import { classifyNetworkFailure } from '@/net/networkDiagnostic';
+import { failureWords } from '@/text/failureWords';
 import { ui } from '@/theme/sizeTokens';
 import { NetworkDiagnosticCard, type NetworkDiagnosticCardProps } from './NetworkDiagnosticCard';
 
@@ -20,7 +21,7 @@ export function SignInFailure({ error, diagnosticTestID, ...actions }: SignInFai
   }
   return (
     <FailureText style={styles.box} testID="login-error">
-      {text}
+      {failureWords(text)}
     </FailureText>
   );
 }

@@ -11,14 +11,14 @@ import {
 } from '@/auth/account/qrLogin';
 import { secureRandomBytes } from '@/encryption/randomBytes';
 import { requireServerUrl, subscribeServerConfig } from '@/sync/server/serverConfig';
-import { failureWords } from '@/text/failureWords';
 import { systemClock } from '@/utils/clock';
-import { asError } from '@/utils/errorText';
+import { asError, errorText } from '@/utils/errorText';
 import { pause } from '@/utils/pause';
 
 export type QrLoginState = {
   state: 'starting' | 'waiting' | 'signing-in' | 'expired' | 'error';
   qrData?: string;
+  /** The failure's own message, from which the cause of a network failure is diagnosed. */
   error?: string;
 };
 
@@ -90,6 +90,6 @@ async function runAttempt(
       }
     }
   } catch (error) {
-    show({ state: 'error', qrData, error: failureWords(error) });
+    show({ state: 'error', qrData, error: errorText(error) });
   }
 }

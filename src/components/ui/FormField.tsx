@@ -6,6 +6,7 @@ import { canHover } from '@/platform/canHover';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText, Typography } from '@/theme/typography';
 import { ControlLabel } from './controlLabel';
+import { FormSubmit } from './formSubmit';
 import { FailureText } from './StatusText';
 import { Text } from './Text';
 
@@ -44,6 +45,8 @@ export type TextFieldProps = TextInputProps & {
 export function TextField({ multiline = false, error, containerStyle, style, ...rest }: TextFieldProps) {
   const { theme } = useUnistyles();
   const label = use(ControlLabel);
+  const submit = use(FormSubmit);
+  const takesSubmit = canHover && !multiline && !rest.onBlur;
   const look = theme.dark
     ? { backgroundColor: 'rgba(255,255,255,0.06)', borderColor: 'rgba(255,255,255,0.11)' }
     : { backgroundColor: 'rgba(0,0,0,0.045)', borderColor: 'rgba(0,0,0,0.09)' };
@@ -62,7 +65,8 @@ export function TextField({ multiline = false, error, containerStyle, style, ...
         aria-invalid={!!error}
         placeholderTextColor={theme.colors.input.placeholder}
         // Enter closes an on-screen keyboard. Elsewhere, it leaves only an input that then takes over its text.
-        blurOnSubmit={!multiline && (!canHover || !!(rest.onSubmitEditing ?? rest.onBlur))}
+        blurOnSubmit={!multiline && (!canHover || !!rest.onBlur)}
+        onSubmitEditing={takesSubmit ? submit : undefined}
         {...rest}
         multiline={multiline}
         style={[styles.input, multiline && styles.multilineInput, style]}

@@ -40,7 +40,7 @@ export function SegmentedTabs<Key extends string>({
   return (
     <View style={styles.place}>
       <View
-        style={[styles.track, equalWidth && styles.equal, wholeLabels && styles.whole]}
+        style={[styles.track, wholeLabels ? styles.whole : equalWidth && styles.equal]}
         accessibilityRole="tablist"
       >
         {items.map(({ key, label, count }, index) => {
@@ -55,7 +55,7 @@ export function SegmentedTabs<Key extends string>({
               onPress={() => onChange(key)}
               style={[
                 styles.tab,
-                equalWidth && styles.equal,
+                equalWidth && (wholeLabels ? styles.equalIfWhole : styles.equal),
                 wholeLabels && [styles.whole, styles.closeTab],
                 selected && [styles.selectedTab, { shadowColor: shadow.color }],
               ]}
@@ -112,6 +112,8 @@ const styles = StyleSheet.create((theme) => ({
   },
   equal: { flex: 1 },
   whole: { flexGrow: 1, flexShrink: 0 },
+  // Phones lack "max-content". Their tabs differ by the widths of the labels.
+  equalIfWhole: { _web: { flexBasis: 0, minWidth: 'max-content' } },
   closeTab: { paddingHorizontal: ui.space[2] },
   selectedTab: {
     backgroundColor: theme.colors.surface,

@@ -4,7 +4,7 @@ import { View } from 'react-native';
 import { useUnistyles } from 'react-native-unistyles';
 import { ui } from '@/theme/sizeTokens';
 import { touchSize } from './hitArea';
-import { nearestStep, type SliderRange } from './sliderSteps';
+import { nearestStep, type SliderRange, trackEnd } from './sliderSteps';
 
 export type SliderProps = SliderRange & {
   value: number;
@@ -27,7 +27,9 @@ export function Slider({ value, onChange, label, valueText, disabled, testID, ..
   useInsertionEffect(installRules, []);
   const touchedAt = useRef(value);
   const { min, max, step } = range;
-  const share = max > min ? (nearestStep(value, { ...range, step: 0 }) - min) / (max - min) : 0;
+  const end = trackEnd(range);
+  const thumbAt = value >= max ? end : value;
+  const share = max > min ? Math.max(0, (thumbAt - min) / (end - min)) : 0;
   const look = {
     '--filled': accent.base,
     '--empty': surfaceRipple,
@@ -43,9 +45,9 @@ export function Slider({ value, onChange, label, valueText, disabled, testID, ..
         type="range"
         className={SLIDER}
         min={min}
-        max={max}
+        max={end}
         step={step > 0 ? step : 'any'}
-        value={value}
+        value={thumbAt}
         onChange={({ target }) => {
           const next = nearestStep(target.valueAsNumber, range);
           if (next !== value) onChange(next);

@@ -1,10 +1,9 @@
 import { memo } from 'react';
 import { type ColorValue, type StyleProp, View, type ViewStyle } from 'react-native';
+import { OWN_COLOR } from './ownColor';
 import { Pulse } from './Pulse';
 
 const STATUS_DOT_PULSE_MS = 1000;
-/** By this mark, `public/index.html` keeps its colour where the user's own colours replace the theme's. */
-const DOT: object = { dataSet: { dot: '' } };
 
 export type StatusDotProps = {
   color: ColorValue;
@@ -16,7 +15,7 @@ export type StatusDotProps = {
 export const StatusDot = memo(function StatusDot({ color, isPulsing, size = 6, style }: StatusDotProps) {
   const dot = (
     <View
-      {...DOT}
+      {...OWN_COLOR}
       style={[{ width: size, height: size, borderRadius: size / 2, backgroundColor: color }, style]}
     />
   );

@@ -2,6 +2,7 @@
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { Icon } from '@/components/ui/icons/Icon';
+import { OWN_COLOR } from '@/components/ui/ownColor';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { useChoiceKeys } from '@/components/ui/useChoiceKeys';
 import { nearestWobbaColorKey, WOBBA_COLOR_HEX, WOBBA_COLORS } from '@/sync/personas/wobbaColors';
@@ -36,7 +37,7 @@ export function ColorSwatches({
           style={[styles.swatch, index === chosen && styles.chosenSwatch]}
           testID={`wobba-color-${index}`}
         >
-          <View style={[styles.paint, { backgroundColor: swatch }]}>
+          <View {...OWN_COLOR} style={[styles.paint, { backgroundColor: swatch }]}>
             {index === chosen && <Icon name="checkmark" size={16} color="#FFFFFF" />}
           </View>
         </PlainPressable>

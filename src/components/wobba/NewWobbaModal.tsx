@@ -132,6 +132,7 @@ export function NewWobbaModal({
           <TextField
             value={workdir}
             onChangeText={(path) => change({ workdir: path })}
+            onSubmitEditing={create}
             placeholder={WORKDIR_EXAMPLE}
             autoCapitalize="none"
             autoCorrect={false}

@@ -2,6 +2,7 @@
 import { type ComponentProps, memo, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
+import { TextIsFinal } from '@/components/generativeUi/textIsFinal';
 import { BLOCK_MARGIN, blockColumn } from '@/components/markdown/blockColumn';
 import { MarkdownView } from '@/components/markdown/MarkdownView';
 import { conversationState } from '../conversationState';
@@ -37,16 +38,18 @@ export function StreamingText({
   const growing = growingParts(parts);
   const last = growing.at(-1);
   return (
-    <View style={styles.parts}>
-      {[...parts.settled, ...growing].map((part) => (
-        <StreamedPart
-          key={part.line}
-          {...context}
-          markdown={active && part === last ? asIfFinished(part.text) : part.text}
-          isDim={active && !!part.isNew}
-        />
-      ))}
-    </View>
+    <TextIsFinal value={false}>
+      <View style={styles.parts}>
+        {[...parts.settled, ...growing].map((part) => (
+          <StreamedPart
+            key={part.line}
+            {...context}
+            markdown={active && part === last ? asIfFinished(part.text) : part.text}
+            isDim={active && !!part.isNew}
+          />
+        ))}
+      </View>
+    </TextIsFinal>
   );
 }
 

@@ -69,7 +69,8 @@ function ReplyBubble({
     sessionId,
     message,
     markdown: shownText,
-    copyText: shownText,
+    // A reply that only names its file shows no text, and would empty the clipboard.
+    copyText: shownText || message.text,
     copyLabel: t('i18nSession.copyReply'),
     buildEntries: (copy) =>
       agentMenuEntries(

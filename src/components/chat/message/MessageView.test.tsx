@@ -149,6 +149,14 @@ test.each<[ResendOutcome, boolean]>([
   expect(document.querySelector('textarea')?.value).toBe(comesBack ? 'as sent' : undefined);
 });
 
+test('a picture without words can be sent again', async () => {
+  const onSubmit = vi.fn(async () => 'sent' as const);
+  const picture = { ...userText('u'), text: '', images: [{ url: 'https://a.b/c.png' }] };
+  await draw(row(picture, { userTurnBranchAction: { pending: false, onSubmit } }));
+  await press('user-message-resend');
+  expect(onSubmit).toHaveBeenCalledOnce();
+});
+
 test('no edit is left of a message that a new one has replaced, though that could not be sent', async () => {
   const onSubmit = async () => {
     await draw(null);

@@ -71,9 +71,7 @@ export function UserTextBlock({ message, sessionId, branchAction }: UserTextBloc
     pending: branchAction.pending,
     regainsFocus,
     edit: () => edit(withoutHiddenValues(ownWords(message))),
-    resend: () => {
-      if (message.text.trim()) void branchAction.onSubmit(ownWords(message));
-    },
+    resend: () => void branchAction.onSubmit(ownWords(message)),
   };
   return <UserTextBubble message={message} sessionId={sessionId} branch={branch} />;
 }

@@ -4,6 +4,7 @@ import { namedIcon } from '@/components/ui/icons/isIconName';
 import type { ContextMenuEntry } from '@/components/ui/menu/contextMenu';
 import { storage } from '@/sync/store/storage';
 import { sync } from '@/sync/sync';
+import { excerptOf } from '@/sync/transcript/items/replyText';
 import type { DisplayMessage } from '@/sync/transcript/reducer/reducerTypes';
 import { t } from '@/text';
 import { persistedMessageId } from '../list/buildChatRows';
@@ -127,7 +128,8 @@ export function pluginActionIcon(action: TurnPluginAction, state: PluginActionSt
 }
 
 function replyEntries({ sessionId, message, shownText, compact }: Bubble): ContextMenuEntry[] {
-  if (!compact) return [];
+  // A reply quotes words, which a picture lacks.
+  if (!compact || !excerptOf(shownText)) return [];
   const onSelect = () =>
     useMessageReplyStore
       .getState()

@@ -24,17 +24,20 @@ export function MCPSelectorModal({
 }: {
   servers: readonly McpServer[];
   activeServerIds: readonly string[];
-  /** Called when the choice is confirmed. */
-  onSelectionChange: (prefixes: string[]) => void;
+  /** Called when the choice is confirmed, also with the servers that were active when the user began to change it. */
+  onSelectionChange: (prefixes: string[], before: readonly string[]) => void;
   onClose: () => void;
 }) {
   /** Null until the user changes something, since the active servers may still be loading from the machine. */
-  const [changed, setSelected] = useState<readonly string[] | null>(null);
-  const selected = changed ?? activeServerIds;
+  const [changed, setChanged] = useState<{ selected: readonly string[]; before: readonly string[] } | null>(
+    null,
+  );
+  const { selected, before } = changed ?? { selected: activeServerIds, before: activeServerIds };
+  const setSelected = (prefixes: readonly string[]) => setChanged({ selected: prefixes, before });
   const isAllSelected = servers.length > 0 && selected.length === servers.length;
 
   const confirm = () => {
-    onSelectionChange([...selected]);
+    onSelectionChange([...selected], before);
     onClose();
   };
   return (

@@ -62,11 +62,11 @@ test('the chosen servers are reported in their order, and only after a confirmat
   pressButton('Cancel');
   expect([onChange.mock.calls.length, onClose.mock.calls.length]).toEqual([0, 1]);
   pressButton('OK');
-  expect(onChange).toHaveBeenLastCalledWith(['b_', 'a_']);
+  expect(onChange).toHaveBeenLastCalledWith(['b_', 'a_'], ['a_', 'b_']);
 
   draw(dialog('second'));
   press('mcp-select-all');
   expect(text()).toContain('Select All');
   pressButton('OK');
-  expect(onChange).toHaveBeenLastCalledWith([]);
+  expect(onChange).toHaveBeenLastCalledWith([], ['a_', 'b_']);
 });

@@ -19,7 +19,11 @@ export function ActivityRow({ item, withDay = false, onOpen, ...inGroup }: Activ
       {...inGroup}
       icon={ACTIVITY_KIND_ICON[kind]}
       iconColor={useStatusColor(item.status)}
-      title={kind === 'thread' ? t('i18nWobba.threadReportTitle', { title }) : title}
+      title={
+        kind === 'thread'
+          ? t('i18nWobba.threadReportTitle', { title: title || t('i18nFinal.thread') })
+          : title
+      }
       summary={summary}
       meta={withDay ? formatTimeOrDay(atMs) : clockTime(new Date(atMs))}
       onPress={() => onOpen(item)}

@@ -9,24 +9,23 @@ import { semiBoldText } from '@/theme/typography';
 
 /** The question above the composer of an empty conversation. */
 export function StarterTitle({
-  isCompact,
   wobbaName,
 }: {
-  isCompact: boolean;
+  /** Undefined outside a persona's main conversation. */
   wobbaName: string | undefined;
 }) {
   const isNarrow = useContentWidth().isCompact;
   return (
     <View style={[contentColumnStyle(), styles.question]} testID="empty-conversation">
       <Text role="heading" style={[styles.title, isNarrow && ui.type.display]}>
-        {titleOf(isCompact, wobbaName?.trim())}
+        {titleOf(wobbaName?.trim())}
       </Text>
     </View>
   );
 }
 
-function titleOf(isCompact: boolean, wobbaName: string | undefined): string {
-  if (!isCompact) return t('newSessionStarter.title');
+function titleOf(wobbaName: string | undefined): string {
+  if (wobbaName === undefined) return t('newSessionStarter.title');
   return wobbaName
     ? t('newSessionStarter.wobbaTitle', { name: wobbaName })
     : t('newSessionStarter.wobbaNeutralTitle');

@@ -63,8 +63,10 @@ export function ThreadSessionLoaded({
 }: ThreadSessionLoadedProps) {
   const { id: sessionId, metadata } = session;
   useSessionBodyLifecycle(session);
-  const personaName = useWobbaForMainThread(sessionId)?.name ?? wobbaName;
   const isCompact = useIsCompactDisplay(sessionId, wobbaName);
+  const mainWobbaName = useWobbaForMainThread(sessionId)?.name ?? wobbaName;
+  // A persona's main conversation starts like a chat, and its threads start like any other work.
+  const personaName = isCompact ? mainWobbaName : undefined;
   const models = useSessionModels(metadata?.machineId);
   const controls = useSessionControls(session, models, isCompact);
   const transcript = useTranscriptView(session, !!readOnlyReason);
@@ -86,7 +88,7 @@ export function ThreadSessionLoaded({
   const showsStarter = !call && transcript.shows === 'empty';
   const content = () => {
     if (showsCallRecord) return <CallSessionRecord view={call.view} />;
-    if (showsStarter) return <StarterTitle isCompact={isCompact} wobbaName={personaName} />;
+    if (showsStarter) return <StarterTitle wobbaName={personaName} />;
     return <TranscriptArea session={session} transcript={transcript} />;
   };
 
@@ -112,7 +114,9 @@ export function ThreadSessionLoaded({
               />
             )
           }
-          below={showsStarter && (isCompact ? <View /> : <StarterSuggestions session={session} />)}
+          below={
+            showsStarter && (personaName === undefined ? <StarterSuggestions session={session} /> : <View />)
+          }
         />
       </View>
       {rail.isShown && (

@@ -42,16 +42,20 @@ test('a message that was sent to a removed machine comes back with what stood in
 });
 
 test('what stood in a conversation that another device deletes comes back, but nothing of others', () => {
-  storage.getState().applySessions([sessionRow({ id: 'c' }), sessionRow({ id: 'd' })]);
+  const { applySessions, updateSessionDraft } = storage.getState();
+  applySessions(['c', 'd', 'left'].map((id) => sessionRow({ id })));
+  updateSessionDraft('left', 'typed before another page');
   drawHook(ClosedConversationWords);
   for (const id of ['c', 'd']) {
     addLiveSubscriber(id);
     composerOf(id).type(`typed in ${id}`);
   }
-  storage.getState().deleteSession('c');
-  act(() => publishAppEvent('norvo:session-deleted', { sessionId: 'c' }));
+  for (const sessionId of ['c', 'left']) act(() => publishAppEvent('norvo:session-deleted', { sessionId }));
   for (const id of ['c', 'd']) removeLiveSubscriber(id);
-  expect(alert.mock.calls.map(([, text]) => text)).toEqual(['You wrote:\n\ntyped in c']);
+  expect(alert.mock.calls.map(([, text]) => text)).toEqual([
+    'You wrote:\n\ntyped in c',
+    'You wrote:\n\ntyped before another page',
+  ]);
 });
 
 test.each([

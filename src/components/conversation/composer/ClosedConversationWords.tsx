@@ -11,6 +11,7 @@ import { deletedHere } from '@/sync/ops/deletedHere';
 import { lineageWobbaOf, wobbaOfConversation } from '@/sync/personas/wobbaLookup';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import { captureAccount } from '@/sync/server/captureAccount';
+import { loadSessionDrafts } from '@/sync/settings/persistence';
 import { storage } from '@/sync/store/storage';
 import { isOnlyHere } from '@/sync/submissions/unsentTexts';
 import { currentLiveSubscriberSessionIds } from '@/sync/transcript/loadRules/liveSubscription';
@@ -63,9 +64,13 @@ function wordsIn(isClosed: (sessionId: string) => boolean): string {
       ? submissions.filter(isOnlyHere).map(({ payload }) => withoutAnswer(payload.text))
       : [],
   );
-  const typed = currentLiveSubscriberSessionIds()
+  const drafts = loadSessionDrafts();
+  const shown = currentLiveSubscriberSessionIds();
+  const typed = [...new Set([...Object.keys(drafts), ...shown])]
     .filter(isClosed)
-    .map((sessionId) => composerOf(sessionId).content().text);
+    .map((sessionId) =>
+      shown.includes(sessionId) ? composerOf(sessionId).content().text : (drafts[sessionId] ?? ''),
+    );
   return [...sent, ...typed].filter((text) => text.trim()).join('\n\n');
 }
 

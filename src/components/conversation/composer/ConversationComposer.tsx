@@ -143,7 +143,7 @@ export function ConversationComposer({
         }}
         sending={{
           onSend: clearCommand.send,
-          isSendDisabled: !!readOnlyReason,
+          refusal: readOnlyReason,
           onSteerSend: composer.steerSend,
           queuedMessages,
           isOutOfReach,

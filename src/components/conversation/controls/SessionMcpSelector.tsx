@@ -17,7 +17,7 @@ export function SessionMcpSelector({
   machineId: string;
   /** The servers that were loaded before, which show until the machine answers. */
   current: SessionMcpServers;
-  onSelectionChange: (prefixes: string[]) => void;
+  onSelectionChange: (prefixes: string[], before: readonly string[]) => void;
   onClose: () => void;
 }) {
   const { data = current } = useKeyedLoad([sessionId, machineId], ([session, machine]) =>

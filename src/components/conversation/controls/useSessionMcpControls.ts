@@ -7,6 +7,7 @@ import { Modal } from '@/modal';
 import {
   mcpServerLists,
   type SessionMcpServers,
+  sessionChangeMCPServers,
   sessionGetMCPServers,
   sessionSetMCPServers,
 } from '@/sync/ops/mcpServers';
@@ -16,7 +17,7 @@ import { systemClock } from '@/utils/clock';
 const SessionMcpSelector = onDemand(async () => (await import('./SessionMcpSelector')).SessionMcpSelector);
 
 /** An answer that took longer may no longer be true. */
-const LATE_MS = 1_500;
+const LATE_MS = 500;
 
 const NO_SERVERS: SessionMcpServers = { allServers: [], activeServerIds: [], isOwnChoice: false };
 
@@ -42,14 +43,14 @@ export function useSessionMcpControls(sessionId: string, machineId: string | und
   useReaderChanges(mcpServerLists, machineId, servers.reload);
   const current = servers.data ?? NO_SERVERS;
 
-  const choose = async (activeServerIds: string[]) => {
+  const choose = async (selected: string[], before: readonly string[]) => {
     hasChosen.current = true;
-    const show = () => servers.update((before) => ({ ...before, activeServerIds }));
-    show();
-    const { success, error } = await sessionSetMCPServers(sessionId, activeServerIds);
+    const show = (activeServerIds: string[]) => servers.update((shown) => ({ ...shown, activeServerIds }));
+    show(selected);
+    const { success, error, activeServerIds } = await sessionChangeMCPServers(sessionId, selected, before);
     // A load may have read the earlier choice meanwhile.
-    if (success !== false) return show();
-    servers.update((changed) => ({ ...changed, activeServerIds: current.activeServerIds }));
+    if (success !== false) return show(activeServerIds);
+    show(current.activeServerIds);
     void servers.reload();
     Modal.alert(t('i18nWobba.controlFailed', { label: t('mcp.title') }), error);
   };

@@ -41,6 +41,7 @@ export function TabBar({
           items={sections.map((key) => ({ key, label: DETAIL_SECTION_LABEL[key] }))}
           active={current}
           onChange={onChange}
+          equalWidth
           wholeLabels
           testIdPrefix="detail-tab"
         />

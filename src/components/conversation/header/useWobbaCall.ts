@@ -1,5 +1,7 @@
 /** Starts a voice call with the persona of a conversation. */
 import { navigateToSettings } from '@/components/navigation/navigateToSettings';
+import { settingsHref } from '@/components/navigation/settingsDestinations';
+import { isRouteHiddenOnStorefront } from '@/config/storefrontPolicy';
 import { dial, getActiveCall, setMinimized } from '@/live/activeCall';
 import { useLiveEnabled, useLiveWobbaEnabled } from '@/live/useFeatureGates';
 import { Modal } from '@/modal/modalManager';
@@ -36,7 +38,13 @@ export function useWobbaCall(sessionId: string | null): (() => void) | null {
 }
 
 function showCallsDisabled(name: string): void {
-  Modal.alert(t('i18nWobba.callOff'), callDisabledMessage(name), [
+  const title = t('i18nWobba.callOff');
+  // Builds without voice settings leave it to the user's other devices to turn calls on.
+  if (isRouteHiddenOnStorefront(settingsHref('voice'))) {
+    Modal.alert(title, t('i18nWobba.callNotEnabled', { name }));
+    return;
+  }
+  Modal.alert(title, callDisabledMessage(name), [
     { text: t('i18nWobba.cancel'), style: 'cancel' },
     { text: t('i18nWobba.settings'), onPress: () => navigateToSettings('voice') },
   ]);

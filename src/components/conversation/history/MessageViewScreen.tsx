@@ -112,7 +112,7 @@ function Call({ message, session }: { message: ToolCallMessage; session: Session
     <>
       <Stack.Screen
         options={{
-          headerTitle: () => <ToolHeader tool={tool} />,
+          headerTitle: () => <ToolHeader tool={tool} metadata={session.metadata} />,
           headerRight: () => <ToolStatusIndicator tool={tool} />,
           headerShadowVisible: false,
         }}

@@ -2,6 +2,7 @@
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
+import { OnceMachinesKnown } from '@/components/machines/OnceMachinesKnown';
 import { useNavigateToSession } from '@/components/navigation/useNavigateToSession';
 import { Avatar } from '@/components/ui/avatar/Avatar';
 import { CardPart } from '@/components/ui/CardPart';
@@ -26,7 +27,9 @@ export function SessionHistory() {
   return (
     <View style={styles.page}>
       {rows.length === 0 ? (
-        <CenteredNotice icon="time-outline" title={t('sessionHistory.empty')} />
+        <OnceMachinesKnown>
+          <CenteredNotice icon="time-outline" title={t('sessionHistory.empty')} />
+        </OnceMachinesKnown>
       ) : (
         <VirtualList
           rows={rows}

@@ -3,14 +3,16 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { toolCardPresentation } from '@/components/tools/toolCardPresentation';
 import { Icon } from '@/components/ui/icons/Icon';
+import { LineEnd } from '@/components/ui/LineEnd';
 import { Text } from '@/components/ui/Text';
+import type { Metadata } from '@/sync/session/sessionMetadata';
 import type { ToolCall } from '@/sync/transcript/reducer/reducerTypes';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 
-export function ToolHeader({ tool }: { tool: ToolCall }) {
+export function ToolHeader({ tool, metadata }: { tool: ToolCall; metadata: Metadata | null }) {
   const { tint } = useUnistyles().theme.colors.header;
-  const shown = toolCardPresentation({ tool, metadata: null });
+  const shown = toolCardPresentation({ tool, metadata });
   return (
     <View style={styles.words}>
       <View style={styles.line}>
@@ -19,10 +21,13 @@ export function ToolHeader({ tool }: { tool: ToolCall }) {
           {shown?.title ?? (tool.name || 'unknown')}
         </Text>
       </View>
-      {!!shown?.subtitle && (
+      {shown?.subtitle ? (
         <Text numberOfLines={1} style={styles.subtitle}>
           {shown.subtitle}
         </Text>
+      ) : (
+        // The path of the file that the call works on: its name is at the end.
+        !!shown?.status && <LineEnd style={styles.subtitle}>{shown.status}</LineEnd>
       )}
     </View>
   );

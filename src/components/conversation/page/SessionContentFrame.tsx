@@ -10,6 +10,7 @@ const TEXT_INSET = ui.space[4];
 export function SessionContentFrame({
   floatingInset,
   status,
+  statusTop = 0,
   contentRight = 0,
   buttonRight = 0,
   buttonBottom = 0,
@@ -18,6 +19,8 @@ export function SessionContentFrame({
   /** The height that a floating header covers, or null if the header doesn't float. */
   floatingInset: number | null;
   status?: ReactNode;
+  /** The height above the strip that the screen's status bar covers, if there is no header. */
+  statusTop?: number;
   /** The space at the right of the strip for what is beside the conversation. */
   contentRight?: number;
   /** The right edge of the button that replaces the header. The strip and the text begin after it. */
@@ -29,6 +32,8 @@ export function SessionContentFrame({
 }) {
   const [measured, setMeasured] = useState(0);
   const isFloating = floatingInset !== null;
+  // Without notices, the conversation reaches up to the screen's edge.
+  const stripTop = measured > 0 ? statusTop : 0;
   const strip = !!status && (
     <View
       onLayout={({ nativeEvent }) => setMeasured(Math.round(nativeEvent.layout.height))}
@@ -36,14 +41,16 @@ export function SessionContentFrame({
         styles.strip,
         isFloating
           ? [styles.floating, { top: floatingInset, right: contentRight }]
-          : { marginLeft: buttonRight, marginRight: contentRight },
+          : { marginTop: stripTop, marginLeft: buttonRight, marginRight: contentRight },
       ]}
     >
       {status}
     </View>
   );
   const stripHeight = status ? measured : 0;
-  const coveredByButton = buttonBottom > 0 ? Math.max(0, buttonBottom - stripHeight) : null;
+  // A button without `buttonRight` belongs to the conversation, and moves down with it.
+  const aboveBody = buttonRight > 0 ? stripTop + stripHeight : 0;
+  const coveredByButton = buttonBottom > 0 ? Math.max(0, buttonBottom - aboveBody) : null;
   const side = Math.max(0, buttonRight - TEXT_INSET);
   // The strip is no child of the body, since a floating header fades out everything in the body.
   return (

@@ -93,10 +93,11 @@ export const ThreadSessionPage = memo(function ThreadSessionPage({
       {headerKind === 'bar' && <ConversationHeaderBar {...header} title={title} hasRail={hasRail} />}
       <SessionContentFrame
         floatingInset={floatingHeaderInset(headerKind, top, split)}
+        statusTop={headerKind === 'strip' ? top : 0}
         contentRight={contentRight}
         buttonRight={headerKind === 'strip' && headerLeading ? ui.space[3] + GLASS_CONTROL_SIZE : 0}
         buttonBottom={headerKind === 'strip' ? top + ui.space[2] + ui.control.input : 0}
-        status={<PageStatusStrip page={page}>{statusStrip}</PageStatusStrip>}
+        status={paneMode ? statusStrip : <PageStatusStrip page={page}>{statusStrip}</PageStatusStrip>}
       >
         {(topInset) => (
           <WobbaGlassTopInsetContext value={topInset}>

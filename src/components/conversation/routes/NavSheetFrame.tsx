@@ -15,7 +15,9 @@ import { useOverlayPlacement, usePaneSideInset } from '@/components/ui/occlusion
 import { useRegisterOverlay } from '@/components/ui/sheet/overlayStore';
 import { SheetBackdrop } from '@/components/ui/sheet/SheetBackdrop';
 import { frameIsModal } from '@/components/ui/sheet/sheetRules';
+import { LayerToast } from '@/components/ui/toast/ToastHost';
 import { useIsTablet } from '@/hooks/useDeviceClass';
+import { platformName } from '@/platform/runningApp';
 import { ui } from '@/theme/sizeTokens';
 import { useConversationBeneath } from './useConversationBeneath';
 import { useNavSheetKeys } from './useNavSheetKeys';
@@ -93,13 +95,15 @@ export function NavSheetFrame({ kind, label, wideWidth, fallback, testID, childr
           look.page,
           ownWidth !== undefined && { width: ownWidth },
           // The system draws its sheets below the status bar.
-          { paddingTop: frame === 'native' && kind === 'panel' ? top : 0 },
+          { paddingTop: kind === 'panel' ? top : 0 },
           { paddingBottom: frame === 'bottom' ? bottom : 0 },
         ]}
       >
         <ContentWidthOverride width={Math.min(width, ownWidth ?? frameWidths[frame])}>
           {children}
         </ContentWidthOverride>
+        {/* An iPhone's own sheets hide the toasts of the page. */}
+        {frame === 'native' && kind === 'sheet' && platformName() === 'ios' && <LayerToast />}
       </View>
     </View>
   );

@@ -21,7 +21,10 @@ export function NewTaskRoute() {
   const isStillHere = useRef<IsStillHere>(null);
   useEffect(
     () => () => {
-      isStillHere.current = notePlace();
+      // The sheet unmounts before the app's route changes to that of the page below it.
+      setTimeout(() => {
+        isStillHere.current = notePlace();
+      });
     },
     [],
   );

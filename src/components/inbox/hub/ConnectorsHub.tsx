@@ -12,6 +12,7 @@ import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { PageSearchBar } from '@/components/ui/page/PageTitleBlock';
 import { Section } from '@/components/ui/SectionHeading';
 import { Text } from '@/components/ui/Text';
+import { useNowOf } from '@/hooks/useNow';
 import { type RouteDetail, useCloseOnce } from '@/hooks/useRouteDetail';
 import { useLatest } from '@/loading/useLatest';
 import type { ConnectorCategory, ConnectorEntry } from '@/sync/inbox/connectorEntries';
@@ -33,6 +34,8 @@ import { categoryLabel, connectorSubtitle, stateText } from './connectorTexts';
 import { HubInstanceDetail } from './HubInstanceDetail';
 import { type Hub, useConnectorsHub } from './useConnectorsHub';
 
+const TIMES_REFRESH_MS = 30_000;
+
 export type ConnectorsHubProps = {
   machineId: string | undefined;
   /** The source whose details replace the list. */
@@ -42,7 +45,8 @@ export type ConnectorsHubProps = {
 
 export function ConnectorsHub({ machineId, detail, title }: ConnectorsHubProps) {
   const hub = useConnectorsHub(machineId);
-  const instance = detail.id ? instanceDetailModel(detail.id, hub.data) : undefined;
+  const now = useNowOf(machineId, TIMES_REFRESH_MS, !!detail.id);
+  const instance = detail.id ? instanceDetailModel(detail.id, hub.data, now) : undefined;
 
   const isElsewhere = useIsOtherMachine(machineId, detail.id);
   const closeDetail = useCloseOnce(detail, isElsewhere || (!instance && hub.data.loaded));

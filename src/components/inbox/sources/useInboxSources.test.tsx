@@ -5,6 +5,7 @@ import { Modal } from '@/modal/modalManager';
 import { apiSocket } from '@/sync/apiSocket';
 import { invalidateHostPluginQueryCache } from '@/sync/hostPlugins/queryCache';
 import { drawHook } from '@/utils/drawHook.fixture';
+import { forgetOtherClocksForTests, noteTime } from '@/utils/otherClocks';
 import { askAgent } from '../agentDraft';
 import { pauseInstance } from '../instanceActions';
 import { useInboxSources } from './useInboxSources';
@@ -83,4 +84,14 @@ test('two quick presses open one draft, and a draft that no conversation takes i
   expect(openPromptDraft).toHaveBeenCalledExactlyOnceWith(expect.objectContaining(draft));
   expect(confirm).toHaveBeenCalledExactlyOnceWith('Error', expect.stringContaining('No machine connected.'));
   expect(changes.busy).toBe(false);
+});
+
+test("the next poll is counted down on the machine's own clock", async () => {
+  const machineNow = Date.now() + 3_600_000;
+  noteTime('m', machineNow);
+  const status = { source: 'mail', state: 'receiving', nextPollAt: machineNow / 1000 + 600 };
+  answers['inbox-source-status'] = { success: true, data: [status] };
+  const { sources } = (await open()).now();
+  forgetOtherClocksForTests();
+  expect(sources.connected[0]?.nextPoll).toContain('10 min');
 });

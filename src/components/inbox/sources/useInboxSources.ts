@@ -4,6 +4,7 @@ import { useStore } from 'zustand';
 import { createStore } from 'zustand/vanilla';
 import { useAction } from '@/hooks/useAction';
 import { useActivePoll } from '@/hooks/useActivePoll';
+import { useNowOf } from '@/hooks/useNow';
 import { useReturn } from '@/hooks/useReturn';
 import type { LoadRequest } from '@/loading/keyedLoader';
 import { useKeyedInstance } from '@/loading/useKeyedInstance';
@@ -41,6 +42,7 @@ export type InboxSources = SourceScreen & {
 
 /** Polling interval while a source reconnects. */
 const POLL_MS = 8_000;
+const TIMES_REFRESH_MS = 30_000;
 
 const NOTHING_KNOWN: SourcesData = {
   templates: [],
@@ -69,7 +71,7 @@ export function useInboxSources(machineId: string | undefined): InboxSources {
     machineId,
     load,
     templates: data.templates,
-    sources: machineSources(data, useSignIns(machineId, data)),
+    sources: machineSources(data, useSignIns(machineId, data), useNowOf(machineId, TIMES_REFRESH_MS)),
     changes: useAction(),
     onNoDraft: (_error, words) => void Modal.confirm(t('common.error'), words),
     writes: {

@@ -16,6 +16,7 @@ import { ScreenScroll } from '@/components/ui/ScreenScroll';
 import { StatusText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
 import { isMacTauri } from '@/components/ui/window/hostWindow';
+import { useIsSignedIn } from '@/hooks/useIsSignedIn';
 import { usePullToRefresh } from '@/hooks/usePullToRefresh';
 import { getMachineDisplayName } from '@/sync/machines/getMachineDisplayName';
 import { isLocalMachineTarget } from '@/sync/machines/localMachineTarget';
@@ -105,6 +106,7 @@ function MachinePage({
   const openSession = useNavigateToSession();
   const { refreshControl, refreshButton } = usePullToRefresh(refreshMachines);
   const actions = useMachineDetailActions(id, onLeave);
+  const isSignedIn = useIsSignedIn();
 
   return (
     <>
@@ -115,7 +117,8 @@ function MachinePage({
             headerRight: () => (
               <View style={styles.headerButtons}>
                 {refreshButton}
-                {metadata && (
+                {/* The account keeps the name. */}
+                {metadata && isSignedIn && (
                   <IconButton
                     icon="pencil-outline"
                     label={t('i18nOther.renameMachine')}

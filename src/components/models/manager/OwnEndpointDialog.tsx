@@ -3,6 +3,7 @@ import { useEffect, useEffectEvent } from 'react';
 import { StyleSheet } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
 import { FormField, TextField } from '@/components/ui/FormField';
+import { FormSubmit } from '@/components/ui/formSubmit';
 import { AppModal } from '@/components/ui/modalCard/AppModal';
 import { AppModalBody, AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
 import { ModalCancelButton } from '@/components/ui/modalCard/ModalButton';
@@ -95,34 +96,36 @@ export function OwnEndpointDialog({
       <AppModalHeader title={t(texts.title)} onClose={onClose} />
       <AppModalBody contentContainerStyle={styles.body}>
         <Text style={sectionStyles.note}>{t(texts.hint)}</Text>
-        <FormField label={t('wobbaUi.name')}>
-          <TextField
-            {...field('name')}
-            placeholder={t(texts.name)}
-            autoComplete="off"
-            testID="image-backend-name"
+        <FormSubmit value={save}>
+          <FormField label={t('wobbaUi.name')}>
+            <TextField
+              {...field('name')}
+              placeholder={t(texts.name)}
+              autoComplete="off"
+              testID="image-backend-name"
+            />
+          </FormField>
+          <ProfileField
+            {...field('model')}
+            label={t('settingsSweep.modelId')}
+            placeholder={texts.model}
+            testID="image-backend-model"
           />
-        </FormField>
-        <ProfileField
-          {...field('model')}
-          label={t('settingsSweep.modelId')}
-          placeholder={texts.model}
-          testID="image-backend-model"
-        />
-        <ProfileField
-          {...field('baseUrl')}
-          label={t('profiles.baseURL')}
-          keyboardType="url"
-          placeholder="https://api.example.com/v1"
-          testID="image-backend-base-url"
-        />
-        <ProfileField
-          {...field('apiKey')}
-          label={t('settingsSweep.apiKey')}
-          secureTextEntry
-          placeholder="sk-…"
-          testID="image-backend-api-key"
-        />
+          <ProfileField
+            {...field('baseUrl')}
+            label={t('profiles.baseURL')}
+            keyboardType="url"
+            placeholder="https://api.example.com/v1"
+            testID="image-backend-base-url"
+          />
+          <ProfileField
+            {...field('apiKey')}
+            label={t('settingsSweep.apiKey')}
+            secureTextEntry
+            placeholder="sk-…"
+            testID="image-backend-api-key"
+          />
+        </FormSubmit>
       </AppModalBody>
       <AppModalFooter>
         <ModalCancelButton busy={busy} onPress={onClose} />

@@ -22,7 +22,7 @@ export async function askMachines(
   const localMachineId = explicitMachineId
     ? null
     : await ensureLocalMachineId({ waitMs: LOCAL_MACHINE_WAIT_MS }).catch(() => null);
-  const { machines, applySessions } = storage.getState();
+  const { machines, sessions: rowsAtRequestStart, applySessions } = storage.getState();
   const listed = machinesInOrder(machines);
   const probed = new Set<string>();
   const result = await resolveSessionAcrossMachines({
@@ -41,7 +41,9 @@ export async function askMachines(
     const row = readSessionRow(result.session, result.machineId);
     if (!row) return 'unknown';
     clearSessionGone(sessionId);
-    applySessions([row]);
+    applySessions([row], rowsAtRequestStart);
+    // It was archived here a moment ago.
+    if (!storage.getState().sessions.has(row.id)) return 'unknown';
   } else if (result.kind === 'notFound') {
     // The session may be on a computer that is switched off.
     if (!explicitMachineId && listed.some(({ id }) => !probed.has(id))) return 'unknown';

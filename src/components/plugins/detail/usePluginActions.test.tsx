@@ -84,6 +84,16 @@ test('a machine that does not enable the plugin says why', async () => {
   expect(onInstalled).not.toHaveBeenCalled();
 });
 
+test('a dependency that the machine does not know is reported, and the plugin is turned on all the same', async () => {
+  ask.mockImplementation(async (_machine, _method, { pluginId }) =>
+    pluginId === 'unknown' ? { success: false, error: 'No such plugin.' } : { success: true },
+  );
+  const hook = draw(plugin('calendar', { package: null, dependencies: ['unknown'] }));
+  act(() => hook.now().setUp());
+  await act(() => vi.waitFor(() => expect(alert).toHaveBeenCalledWith('Error', 'No such plugin.')));
+  expect(changes()).toEqual(['set unknown', 'set calendar']);
+});
+
 test('an installation goes on after its page has closed; a suggestion waits for it, and does not start a second one', async () => {
   const installation = manualCalls<[], unknown>();
   ask.mockImplementation(installation.call);

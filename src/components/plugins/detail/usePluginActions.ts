@@ -137,14 +137,17 @@ async function setUpPlugin(
   { id: pluginId, dependencies = [] }: HostPlugin,
   allPlugins: readonly HostPlugin[],
 ): Promise<void> {
+  const refusals: unknown[] = [];
   for (const id of dependencies) {
     const dependency = allPlugins.find((other) => other.id === id);
     if (needsInstallation(dependency)) {
       await installPlugin(machineId, dependency, new PresentationFailure('skills.pluginDepInstallFailed'));
     }
-    await turnOn(machineId, id);
+    // The machine may not know it. That is shown, but doesn't keep the plugin itself off.
+    await turnOn(machineId, id).catch((error: unknown) => refusals.push(error));
   }
   await turnOn(machineId, pluginId);
+  if (refusals.length > 0) throw refusals[0];
 }
 
 async function turnOn(machineId: string, pluginId: string) {

@@ -4,6 +4,7 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
 import { FormField, TextField } from '@/components/ui/FormField';
+import { FormSubmit } from '@/components/ui/formSubmit';
 import { Icon } from '@/components/ui/icons/Icon';
 import { AppModal } from '@/components/ui/modalCard/AppModal';
 import { AppModalBody, AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
@@ -108,37 +109,39 @@ export function MarketplaceEditorModal({
       />
       <AppModalBody contentContainerStyle={styles.body} testID="market-editor">
         {!isAdding && <SourceCard source={source} />}
-        <FormField
-          label={t('skills.marketUrlLabel')}
-          hint={isAdding && source?.persisted ? t('skills.marketAddReplaceHint') : undefined}
-        >
-          <TextField
-            autoFocus
-            value={draft.url}
-            onChangeText={(url) => setTyped({ ...typed, url })}
-            placeholder="https://"
-            keyboardType="url"
-            autoCapitalize="none"
-            autoCorrect={false}
-            testID="market-url"
-          />
-        </FormField>
-        <FormField
-          label={t('skills.marketAuthLabel')}
-          hint={t('skills.marketAuthHint')}
-          error={isAuthAllowed(draft) ? undefined : t('skills.marketAuthInvalid')}
-        >
-          <TextField
-            value={draft.auth}
-            onChangeText={(auth) => setTyped({ ...typed, auth })}
-            error={!isAuthAllowed(draft)}
-            placeholder="secret://vault/…"
-            autoComplete="off"
-            autoCapitalize="none"
-            autoCorrect={false}
-            testID="market-auth"
-          />
-        </FormField>
+        <FormSubmit value={save}>
+          <FormField
+            label={t('skills.marketUrlLabel')}
+            hint={isAdding && source?.persisted ? t('skills.marketAddReplaceHint') : undefined}
+          >
+            <TextField
+              autoFocus
+              value={draft.url}
+              onChangeText={(url) => setTyped({ ...typed, url })}
+              placeholder="https://"
+              keyboardType="url"
+              autoCapitalize="none"
+              autoCorrect={false}
+              testID="market-url"
+            />
+          </FormField>
+          <FormField
+            label={t('skills.marketAuthLabel')}
+            hint={t('skills.marketAuthHint')}
+            error={isAuthAllowed(draft) ? undefined : t('skills.marketAuthInvalid')}
+          >
+            <TextField
+              value={draft.auth}
+              onChangeText={(auth) => setTyped({ ...typed, auth })}
+              error={!isAuthAllowed(draft)}
+              placeholder="secret://vault/…"
+              autoComplete="off"
+              autoCapitalize="none"
+              autoCorrect={false}
+              testID="market-auth"
+            />
+          </FormField>
+        </FormSubmit>
         {!!error && <FailureText>{error}</FailureText>}
       </AppModalBody>
       <AppModalFooter>

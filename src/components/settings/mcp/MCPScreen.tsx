@@ -3,6 +3,7 @@ import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { OnceMachinesKnown } from '@/components/machines/OnceMachinesKnown';
 import { PageMachineName } from '@/components/machines/PageMachineName';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { Button } from '@/components/ui/Button';
@@ -36,7 +37,9 @@ export function MCPScreen() {
   return (
     <SettingsPage title={t('mcp.title')} subtitle={t('mcp.subtitle')} testID="screen-settings-mcp">
       {machines.length === 0 ? (
-        <CenteredNotice icon="desktop-outline" title={t('mcp.noServers')} />
+        <OnceMachinesKnown>
+          <CenteredNotice icon="desktop-outline" title={t('mcp.noServers')} />
+        </OnceMachinesKnown>
       ) : (
         <>
           {routeMachineId ? (

@@ -4,6 +4,7 @@ import { StyleSheet } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
 import { ChoicePill } from '@/components/ui/ChoicePill';
 import { FormField, TextField, type TextFieldProps } from '@/components/ui/FormField';
+import { FormSubmit } from '@/components/ui/formSubmit';
 import { SettingsCard } from '@/components/ui/page/SettingsCard';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -67,19 +68,21 @@ export function McpServerFormCard({
           {pill(t('i18nSettings.mcpAuto'), { protocol: 'auto_2026_07_28' })}
         </View>
       </FormField>
-      {text('name', t('mcp.serverName'), t('i18nSettings.mcpName'), { autoCapitalize: 'sentences' })}
-      {fields.transport === 'stdio' ? (
-        <>
-          {text('command', t('mcp.command'), t('mcp.commandPlaceholder'))}
-          {text('args', t('mcp.args'), t('mcp.argsPlaceholder'))}
-          {text('env', t('mcp.envVars'), t('i18nSettings.mcpEnv'), { multiline: true })}
-        </>
-      ) : (
-        <>
-          {text('url', t('mcp.url'), t('mcp.urlPlaceholder'), { inputMode: 'url' })}
-          {text('headers', t('mcp.headers'), t('i18nSettings.mcpHeaders'), { multiline: true })}
-        </>
-      )}
+      <FormSubmit value={onSave}>
+        {text('name', t('mcp.serverName'), t('i18nSettings.mcpName'), { autoCapitalize: 'sentences' })}
+        {fields.transport === 'stdio' ? (
+          <>
+            {text('command', t('mcp.command'), t('mcp.commandPlaceholder'))}
+            {text('args', t('mcp.args'), t('mcp.argsPlaceholder'))}
+            {text('env', t('mcp.envVars'), t('i18nSettings.mcpEnv'), { multiline: true })}
+          </>
+        ) : (
+          <>
+            {text('url', t('mcp.url'), t('mcp.urlPlaceholder'), { inputMode: 'url' })}
+            {text('headers', t('mcp.headers'), t('i18nSettings.mcpHeaders'), { multiline: true })}
+          </>
+        )}
+      </FormSubmit>
       <View style={styles.buttons}>
         <Button
           label={t('common.cancel')}

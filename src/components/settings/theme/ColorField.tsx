@@ -5,6 +5,7 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { ControlLabel } from '@/components/ui/controlLabel';
 import { hitArea, TOUCH_ABOVE, touchGap } from '@/components/ui/hitArea';
 import { Icon } from '@/components/ui/icons/Icon';
+import { OWN_COLOR } from '@/components/ui/ownColor';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
@@ -59,6 +60,7 @@ export const ColorField = memo(function ColorField({
       </View>
       <View style={styles.row}>
         <PlainPressable
+          {...OWN_COLOR}
           onPress={toggle}
           aria-label={t('settingsSweep.color', { color: shown })}
           aria-expanded={open}
@@ -115,6 +117,7 @@ const Swatch = memo(function Swatch({
 }) {
   return (
     <PlainPressable
+      {...OWN_COLOR}
       onPress={() => onChoose(color)}
       aria-label={t('settingsSweep.color', { color })}
       aria-selected={chosen}

@@ -3,6 +3,7 @@ import { memo, useLayoutEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { GradientFill } from '@/components/ui/GradientFill';
+import { OWN_COLOR } from '@/components/ui/ownColor';
 import { formatColor, parseColor, type Rgba } from '@/theme/colorMath';
 import { type Hsv, hsvToRgb, hueColor, rgbToHsv } from '@/theme/colorPicking';
 import { ui } from '@/theme/sizeTokens';
@@ -53,7 +54,7 @@ export const ColorPicker = memo(function ColorPicker({
   const strip = useDragArea(({ x }) => choose({ ...hsv, h: 360 * x }));
 
   return (
-    <View style={styles.picker} testID={testID}>
+    <View {...OWN_COLOR} style={styles.picker} testID={testID}>
       <View {...plane} style={[styles.area, styles.plane]} testID={testID && `${testID}-plane`}>
         <View style={[styles.fill, styles.planeFill, { backgroundColor: hueColor(hsv.h) }]}>
           <GradientFill colors={TO_WHITE} angle={90} />

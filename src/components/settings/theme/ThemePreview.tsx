@@ -2,6 +2,7 @@
 import { memo } from 'react';
 import { type DimensionValue, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
+import { OWN_COLOR } from '@/components/ui/ownColor';
 import { Text } from '@/components/ui/Text';
 import { ui } from '@/theme/sizeTokens';
 import type { Theme } from '@/theme/themeTypes';
@@ -25,6 +26,7 @@ export const ThemePreview = memo(function ThemePreview({
   const chatBar = { height: Math.max(2, row * 0.24) };
   return (
     <View
+      {...OWN_COLOR}
       aria-hidden
       testID={testID}
       style={[styles.frame, { height, borderColor: colors.divider, backgroundColor: colors.surface }]}

@@ -73,10 +73,7 @@ export function WobbaHomeBody({
     );
   }
 
-  // Only one of these is shown, to save room on a phone's screen.
-  const strip = isAway ? (
-    <OfflineBand sessionId={threadId ?? mainThreadId} />
-  ) : (
+  const diskWarning = (
     <DiskPressureBanner
       machineId={machineId}
       mainThreadId={mainThreadId}
@@ -85,17 +82,11 @@ export function WobbaHomeBody({
       {notice}
     </DiskPressureBanner>
   );
-  const readOnlyReason = isAway ? t('wobbaUi.offlineSend') : undefined;
   if (threadId) {
     return (
       <WobbaShellContext value={true}>
-        <ThreadSessionPage
-          key={threadId}
-          id={threadId}
-          onBack={leaveThread}
-          readOnlyReason={readOnlyReason}
-          statusStrip={strip}
-        />
+        {/* What is written in a thread waits for the computer, and the page itself says that it is offline. */}
+        <ThreadSessionPage key={threadId} id={threadId} onBack={leaveThread} statusStrip={diskWarning} />
       </WobbaShellContext>
     );
   }
@@ -105,8 +96,9 @@ export function WobbaHomeBody({
       key={mainThreadId}
       id={mainThreadId}
       wobbaName={persona?.name}
-      readOnlyReason={readOnlyReason}
-      statusStrip={strip}
+      readOnlyReason={isAway ? t('wobbaUi.offlineSend') : undefined}
+      // Only one of these is shown, to save room on a phone's screen.
+      statusStrip={isAway ? <OfflineBand sessionId={mainThreadId} /> : diskWarning}
       headerLeading={
         // An empty view leaves out the back button in a wide window, where no screen lies beneath the home.
         openDrawer ? <PhoneWobbaDrawerButton mainThreadId={mainThreadId} onOpen={openDrawer} /> : <View />

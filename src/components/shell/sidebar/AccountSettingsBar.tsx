@@ -7,7 +7,7 @@ import { memo } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { useAuth } from '@/auth/AuthContext';
-import { navigateToSettings } from '@/components/navigation/navigateToSettings';
+import { settingsHref } from '@/components/navigation/settingsDestinations';
 import { accountBarAvatarId, accountBarName } from '@/components/settings/account/accountBar';
 import { Avatar } from '@/components/ui/avatar/Avatar';
 import { Button } from '@/components/ui/Button';
@@ -29,6 +29,7 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { openExternalUrl } from '@/utils/openExternalUrl';
+import { useGoToPage } from './useSidebarPages';
 
 /** "drawer" stands above the rest, "sidebar" below. */
 export const AccountSettingsBar = memo(function AccountSettingsBar({
@@ -45,6 +46,9 @@ export const AccountSettingsBar = memo(function AccountSettingsBar({
   const name = accountBarName({ displayName: getDisplayName(profile), email: profile.email, isLocalMode });
 
   const below = placement === 'sidebar';
+  const goToPage = useGoToPage();
+  // A sidebar stays beside the page, so a second press must not open the page again.
+  const openPage = below ? goToPage : (href: string) => router.push(href);
   const leaving = (go: () => void) => () => {
     onNavigate?.();
     go();
@@ -53,7 +57,7 @@ export const AccountSettingsBar = memo(function AccountSettingsBar({
     <View style={[styles.bar, below ? styles.below : styles.above]} {...dragRegionProps('none')}>
       <PlainPressable
         accessibilityLabel={t('sidebar.accountOf', { name })}
-        onPress={leaving(() => navigateToSettings('account'))}
+        onPress={leaving(() => openPage(settingsHref('account')))}
         feedback="tint"
         style={styles.account}
         testID="account-bar"
@@ -91,7 +95,7 @@ export const AccountSettingsBar = memo(function AccountSettingsBar({
         icon="settings-outline"
         label={t('tabs.settings')}
         style={styles.action}
-        onPress={leaving(() => router.push('/settings'))}
+        onPress={leaving(() => openPage('/settings'))}
         testID="open-settings"
       />
     </View>

@@ -2,7 +2,7 @@
  * The personas of the machine, the threads of the current one, and the way to other pages. In a phone's drawer also the
  * account and the machine.
  */
-import { router } from 'expo-router';
+import { router, usePathname } from 'expo-router';
 import { use } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -53,9 +53,11 @@ export function WobbaSidebar({
     openConversation(id);
   };
   const openWobba = ({ id }: WobbaRecord) => open(id);
+  const isSearching = usePathname() === '/session/search';
   const searchChats = () => {
     onNavigate?.();
-    router.push('/session/search');
+    // On a tablet, the search may be open beside the sidebar already.
+    if (!isSearching) router.push('/session/search');
   };
   return (
     <View style={styles.fill} testID="wobba-sidebar">

@@ -7,6 +7,7 @@ import { useEffect, useRef } from 'react';
 import { useOpenIdea } from '@/components/navigation/openIdea';
 import { useWobbaTabStore } from '@/components/navigation/wobbaTabStore';
 import { topLayer } from '@/components/ui/layer/layerFocus';
+import { isVisible } from '@/components/ui/layer/neighbourFocus';
 import { WINDOW_TITLE } from '@/config/branding';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
 
@@ -59,6 +60,8 @@ function followHeading(isStart: boolean): () => void {
   const look = (time: number) => {
     const shown = findVisible(HEADINGS) ?? (time < RETURNED_MS ? undefined : findVisible(LOWER_HEADINGS));
     if (shown !== heading) {
+      // The first one may have belonged to the page before, which was still on screen.
+      if (heading) isDone = isStart;
       heading = shown;
       renaming.disconnect();
       leaving.disconnect();
@@ -101,6 +104,8 @@ function isFocusFree(focusedBefore: Element | null): boolean {
   const { activeElement } = document;
   if (topLayer()) return false;
   if (!activeElement || activeElement === document.body) return true;
+  // The page that led here lies beneath this one. Its pressed button keeps the focus until the next frame.
+  if (!isVisible(activeElement)) return true;
   return activeElement === focusedBefore && !activeElement.matches(FIELDS) && !activeElement.closest('main');
 }
 
@@ -154,9 +159,4 @@ function scrolls(element: HTMLElement): boolean {
 
 function findVisible(selector: string): HTMLElement | undefined {
   return [...document.querySelectorAll<HTMLElement>(selector)].find(isVisible);
-}
-
-/** Pages beneath the one on screen stay in the document. Older versions of WebKit have no `checkVisibility`. */
-function isVisible(element: HTMLElement): boolean {
-  return element.checkVisibility?.({ visibilityProperty: true }) ?? element.getClientRects().length > 0;
 }

@@ -2,6 +2,7 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { ChoicePill } from '@/components/ui/ChoicePill';
 import { FormField, TextField } from '@/components/ui/FormField';
+import { FormSubmit } from '@/components/ui/formSubmit';
 import { Icon } from '@/components/ui/icons/Icon';
 import { AppModal } from '@/components/ui/modalCard/AppModal';
 import { AppModalBody, AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
@@ -60,24 +61,26 @@ export function CreateAgentModal({
     <AppModal visible={visible} onClose={onClose} width={WIDTH} avoidKeyboard>
       <AppModalHeader title={t('agent.newAgent')} onClose={onClose} />
       <AppModalBody contentContainerStyle={styles.fields} testID="agent-form">
-        <FormField label={t('agent.name')}>
-          <TextField
-            value={draft.name}
-            onChangeText={(name) => setDraft(withName(draft, name))}
-            placeholder={t('agent.namePlaceholder')}
-            testID="agent-form-name"
-          />
-        </FormField>
-        <FormField label={t('agent.id')} hint={t('agent.idHint')}>
-          <TextField
-            value={draft.id}
-            onChangeText={(id) => change({ id })}
-            placeholder={t('agent.idPlaceholder')}
-            autoCapitalize="none"
-            autoCorrect={false}
-            testID="agent-form-id"
-          />
-        </FormField>
+        <FormSubmit value={create}>
+          <FormField label={t('agent.name')}>
+            <TextField
+              value={draft.name}
+              onChangeText={(name) => setDraft(withName(draft, name))}
+              placeholder={t('agent.namePlaceholder')}
+              testID="agent-form-name"
+            />
+          </FormField>
+          <FormField label={t('agent.id')} hint={t('agent.idHint')}>
+            <TextField
+              value={draft.id}
+              onChangeText={(id) => change({ id })}
+              placeholder={t('agent.idPlaceholder')}
+              autoCapitalize="none"
+              autoCorrect={false}
+              testID="agent-form-id"
+            />
+          </FormField>
+        </FormSubmit>
         <FormField label={t('agent.description')}>
           <TextField
             multiline

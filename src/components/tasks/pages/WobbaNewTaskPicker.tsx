@@ -61,7 +61,7 @@ export function WobbaNewTaskPicker({
       <ItemGroup title={t('wobbaTask.chooseProject')}>
         {taskProjectChoices(
           wobba.workdir,
-          projects.map(({ key }) => key.path),
+          projects.flatMap(({ key }) => (key.machineId === machineId ? [key.path] : [])),
         ).map((path, index) => {
           const isOwn = path === wobba.workdir?.trim();
           return (

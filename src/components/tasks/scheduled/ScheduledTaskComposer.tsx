@@ -3,6 +3,7 @@ import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
 import { FormField, TextField } from '@/components/ui/FormField';
+import { FormSubmit } from '@/components/ui/formSubmit';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
 import { createFormDrafts } from '@/hooks/createFormDrafts';
@@ -60,41 +61,43 @@ export function ScheduledTaskComposer({
       <Text accessibilityRole="header" aria-level={2} style={styles.title}>
         {t('settingsScheduledTasks.newTaskTitle')}
       </Text>
-      <TextField
-        value={draft.name}
-        onChangeText={(name) => editDraft({ name })}
-        placeholder={t('settingsScheduledTasks.newTaskNamePlaceholder')}
-        accessibilityLabel={t('settingsScheduledTasks.newTaskNamePlaceholder')}
-        testID="new-task-name"
-      />
-      <TextField
-        multiline
-        value={draft.prompt}
-        onChangeText={(prompt) => editDraft({ prompt })}
-        placeholder={t('settingsScheduledTasks.newTaskPromptPlaceholder')}
-        accessibilityLabel={t('settingsScheduledTasks.newTaskPromptPlaceholder')}
-        testID="new-task-prompt"
-      />
-      {/* These pickers follow the expression, which can also be edited below. */}
-      <CronPickerFields
-        pickers={parseCronExpr(draft.cron)}
-        text={draft.cron}
-        onChange={(cron) => editDraft({ cron })}
-        hint={cronLabel(draft.cron) ?? undefined}
-      />
-      <FormField
-        label={t('settingsScheduledTasks.cronExpression')}
-        hint={t('settingsScheduledTasks.newTaskHint')}
-      >
+      <FormSubmit value={create}>
         <TextField
-          value={draft.cron}
-          onChangeText={(cron) => editDraft({ cron })}
-          placeholder={t('settingsScheduledTasks.newTaskCronPlaceholder')}
-          autoCapitalize="none"
-          autoCorrect={false}
-          testID="new-task-cron"
+          value={draft.name}
+          onChangeText={(name) => editDraft({ name })}
+          placeholder={t('settingsScheduledTasks.newTaskNamePlaceholder')}
+          accessibilityLabel={t('settingsScheduledTasks.newTaskNamePlaceholder')}
+          testID="new-task-name"
         />
-      </FormField>
+        <TextField
+          multiline
+          value={draft.prompt}
+          onChangeText={(prompt) => editDraft({ prompt })}
+          placeholder={t('settingsScheduledTasks.newTaskPromptPlaceholder')}
+          accessibilityLabel={t('settingsScheduledTasks.newTaskPromptPlaceholder')}
+          testID="new-task-prompt"
+        />
+        {/* These pickers follow the expression, which can also be edited below. */}
+        <CronPickerFields
+          pickers={parseCronExpr(draft.cron)}
+          text={draft.cron}
+          onChange={(cron) => editDraft({ cron })}
+          hint={cronLabel(draft.cron) ?? undefined}
+        />
+        <FormField
+          label={t('settingsScheduledTasks.cronExpression')}
+          hint={t('settingsScheduledTasks.newTaskHint')}
+        >
+          <TextField
+            value={draft.cron}
+            onChangeText={(cron) => editDraft({ cron })}
+            placeholder={t('settingsScheduledTasks.newTaskCronPlaceholder')}
+            autoCapitalize="none"
+            autoCorrect={false}
+            testID="new-task-cron"
+          />
+        </FormField>
+      </FormSubmit>
       <View style={styles.buttons}>
         <Button
           variant="secondary"

@@ -1,9 +1,11 @@
 import { FormField, TextField } from '@/components/ui/FormField';
+import { Text } from '@/components/ui/Text';
 import { useMachineModels } from '@/hooks/useMachineModels';
 import type { ScheduledTask } from '@/sync/ops/scheduledTasks';
 import { t } from '@/text';
 import { ModelEffortEditor } from './ModelEffortEditor';
 import { ScheduleEditor } from './ScheduleEditor';
+import { formatTaskType } from './scheduledTaskDetailTexts';
 import type { ScheduledTaskEdit, ScheduledTaskMistakes } from './scheduledTaskEdit';
 import { useLateError } from './useLateError';
 
@@ -48,6 +50,9 @@ export function ScheduledTaskForm({ task, edit, mistakes, onEdit, machineId }: S
           testID="task-prompt"
         />
       </FormField>
+      <FormField label={t('settingsScheduledTasks.runsOn')}>
+        <Text>{formatTaskType(task.task_type)}</Text>
+      </FormField>
       <FormField label={t('settingsScheduledTasks.project')}>
         <TextField
           value={edit.project}
@@ -58,6 +63,16 @@ export function ScheduledTaskForm({ task, edit, mistakes, onEdit, machineId }: S
           testID="task-project"
         />
       </FormField>
+      <ModelEffortEditor
+        machineId={machineId}
+        editProfileId={edit.model}
+        setEditProfileId={(id) => onEdit(() => ({ model: id }))}
+        editReasoningEffort={edit.effort}
+        setEditReasoningEffort={(effort) => onEdit(() => ({ effort }))}
+        availableModels={models}
+        defaultModelId={defaultModelId}
+        editableEffortLevels={model?.supportedReasoningEfforts}
+      />
       {/* The key resets the pickers when the schedule changes on the machine, since they read it only once. */}
       <ScheduleEditor
         key={JSON.stringify(task.schedule)}
@@ -77,16 +92,6 @@ export function ScheduledTaskForm({ task, edit, mistakes, onEdit, machineId }: S
           testID="task-timezone"
         />
       </FormField>
-      <ModelEffortEditor
-        machineId={machineId}
-        editProfileId={edit.model}
-        setEditProfileId={(id) => onEdit(() => ({ model: id }))}
-        editReasoningEffort={edit.effort}
-        setEditReasoningEffort={(effort) => onEdit(() => ({ effort }))}
-        availableModels={models}
-        defaultModelId={defaultModelId}
-        editableEffortLevels={model?.supportedReasoningEfforts}
-      />
     </>
   );
 }

@@ -1,5 +1,5 @@
 /** Lists and filters the tasks of a machine, and creates new ones. */
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { OtherMachineName } from '@/components/machines/PageMachineName';
@@ -15,10 +15,8 @@ import { ScreenScroll } from '@/components/ui/ScreenScroll';
 import { ScrollingTabs } from '@/components/ui/SegmentedTabs';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
-import { useLostFocus } from '@/hooks/useLostFocus';
 import { useOtherMachineName } from '@/hooks/useOtherMachineName';
 import { useKeyedLoad } from '@/loading/useKeyedLoad';
-import { viewElement } from '@/platform/viewElement';
 import { machineListScheduledTaskPrompts, type ScheduledTask } from '@/sync/ops/scheduledTasks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -190,12 +188,8 @@ function Tools({
   onSearch: (search: string) => void;
 }) {
   const composer = useScheduledTaskComposer(machineId);
-  const area = useRef<View>(null);
-  const opener = useRef<View>(null);
-  // The composer takes its buttons along when it closes.
-  useLostFocus(area, () => viewElement(opener.current)?.querySelector('button')?.focus());
   return (
-    <View ref={area} style={styles.column}>
+    <View style={styles.column}>
       <View style={styles.tools}>
         <View style={styles.search}>
           <PageSearchBar
@@ -206,13 +200,11 @@ function Tools({
             testID="scheduled-tasks-search"
           />
         </View>
-        <View ref={opener}>
-          <Button
-            label={t('settingsScheduledTasks.newTask')}
-            onPress={composer.toggle}
-            testID="scheduled-tasks-new"
-          />
-        </View>
+        <Button
+          label={t('settingsScheduledTasks.newTask')}
+          onPress={composer.toggle}
+          testID="scheduled-tasks-new"
+        />
       </View>
       {composer.isOpen && <ScheduledTaskComposer machineId={machineId} onCreate={onCreate} />}
     </View>

@@ -8,7 +8,9 @@ import { t } from '@/text';
 import { type ScheduledTaskEdit, scheduledTaskChangesOf } from './scheduledTaskEdit';
 
 /** The edited fields of the tasks that are being edited. */
-export const taskEdits = createFormDrafts<EditedFields<ScheduledTaskEdit>>();
+export const taskEdits = createFormDrafts<EditedFields<ScheduledTaskEdit>>(
+  (edited) => Object.keys(changedFields(edited)).length > 0,
+);
 
 export const taskEditKey = (machineId: string | null | undefined, taskId: string) =>
   keyId([machineId, taskId]);

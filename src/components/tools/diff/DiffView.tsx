@@ -150,7 +150,7 @@ function DiffRow({
     >
       {showLineNumbers && (
         <RNText style={styles.lineNumber}>
-          {String(line.newLineNumber ?? line.oldLineNumber).padStart(LINE_NUMBER_COLUMNS)}
+          {String(line.oldLineNumber ?? line.newLineNumber).padStart(LINE_NUMBER_COLUMNS)}
         </RNText>
       )}
       {showPlusMinusSymbols && SYMBOL[line.type]}

@@ -1,18 +1,18 @@
 /** A command as in a small terminal, with its output folded below. */
-import { useState } from 'react';
+import { memo, useState } from 'react';
 import { type StyleProp, type TextStyle, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
+import { nativeTextChunks } from '@/components/markdown/highlightCode';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
+import { useGrowingCount } from '@/hooks/useGrowingCount';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText, Typography } from '@/theme/typography';
 import { textIn } from '../toolRule';
-import { countLines, terminalTail } from './shellOutput';
+import { countLines, terminalText } from './shellOutput';
 
-/** A command can print megabytes, which as one text would block the page. */
-const FIRST_SHOWN_CHARS = 20_000;
-const SHOWN_GROWTH = 4;
+const PIECES_AT_ONCE = 5;
 
 type CommandViewProps = {
   command: string;
@@ -57,9 +57,9 @@ export function CommandView({
       )}
       {expanded && (
         <>
-          <Printed text={printed.stdout} style={styles.stdout} />
-          <Printed text={printed.stderr} style={styles.stderr} />
-          <Printed text={printed.error} style={styles.error} />
+          {printed.stdout && <Printed text={printed.stdout} style={styles.stdout} />}
+          {printed.stderr && <Printed text={printed.stderr} style={styles.stderr} />}
+          {printed.error && <Printed text={printed.error} style={styles.error} />}
         </>
       )}
       {count === 0 && !hideEmptyOutput && (
@@ -69,24 +69,35 @@ export function CommandView({
   );
 }
 
-/** Shows the end of a long output first, which has the outcome and the latest lines. */
-function Printed({ text, style }: { text: string | null; style: StyleProp<TextStyle> }) {
-  const [shownChars, setShownChars] = useState(FIRST_SHOWN_CHARS);
-  if (!text) return null;
-  const hiddenChars = text.length - shownChars;
+type PrintedProps = { text: string; style: StyleProp<TextStyle> };
+
+/** A command can print megabytes, which as one text would block the page. So the output comes in pieces. */
+function Printed({ text, style }: PrintedProps) {
+  const pieces = nativeTextChunks(terminalText(text));
+  const drawn = useGrowingCount(pieces.length, PIECES_AT_ONCE);
+  const missingLines = pieces.slice(drawn).reduce((lines, piece) => lines + countLines(piece) - 1, 0);
   return (
-    <>
-      {hiddenChars > 0 && (
-        <PlainPressable onPress={() => setShownChars(shownChars * SHOWN_GROWTH)} style={styles.toggle}>
-          <Text style={styles.toggleText}>{t('toolView.showMore', { count: hiddenChars })}</Text>
-        </PlainPressable>
-      )}
-      <Text selectable style={[styles.printed, style]}>
-        {terminalTail(text, shownChars)}
-      </Text>
-    </>
+    <View style={styles.printed}>
+      {pieces.slice(0, drawn).map((piece, index) => (
+        <Piece
+          key={index}
+          text={index < pieces.length - 1 ? piece.replace(/\n$/, '') : piece}
+          style={style}
+        />
+      ))}
+      {missingLines > 0 && <View style={{ height: missingLines * ui.type.caption.lineHeight }} />}
+    </View>
   );
 }
+
+/** Memoised: while a command prints, only the last piece grows. */
+const Piece = memo(function Piece({ text, style }: PrintedProps) {
+  return (
+    <Text selectable style={[styles.printedText, style]}>
+      {text}
+    </Text>
+  );
+});
 
 const linesIn = (text: string | null) => (text ? countLines(text) : 0);
 
@@ -110,7 +121,8 @@ const styles = StyleSheet.create((theme) => {
     command: { ...mono, flexShrink: 1, color: terminal.command },
     toggle: { alignSelf: 'flex-start' },
     toggleText: { ...ui.type.caption, ...semiBoldText(), color: terminal.outputToggle },
-    printed: { ...mono, maxWidth: '100%' },
+    printed: { maxWidth: '100%' },
+    printedText: mono,
     stdout: { color: terminal.stdout },
     stderr: { color: terminal.stderr },
     error: { color: terminal.error },

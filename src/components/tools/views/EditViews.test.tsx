@@ -4,6 +4,7 @@ import { createRoot } from 'react-dom/client';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import '@/theme/themeBootstrap';
 import { storage } from '@/sync/store/storage';
+import type { ToolCall } from '@/sync/transcript/reducer/reducerTypes';
 import type { ToolViewComponent } from '../toolViewTypes';
 import { EditView, EditViewFull, WriteView } from './EditViews';
 import { MultiEditView, MultiEditViewFull } from './MultiEditViews';
@@ -24,9 +25,9 @@ afterEach(() => {
 });
 
 /** Each row of text on a line of its own. */
-function drawn(View: ToolViewComponent, input: unknown): string[] {
+function drawn(View: ToolViewComponent, input: unknown, permission?: ToolCall['permission']): string[] {
   const call = { name: 'tool', input, state: 'completed' as const, result: 'ok', description: null };
-  const tool = { ...call, createdAt: 0, startedAt: 0, completedAt: 0 };
+  const tool = { ...call, permission, createdAt: 0, startedAt: 0, completedAt: 0 };
   act(() => root.render((<View tool={tool} messages={[]} />) satisfies ReactNode));
   const rows = [...document.querySelectorAll('[dir]')].filter(
     (text) => !text.parentElement?.closest('[dir]'),
@@ -47,6 +48,12 @@ test.each([
     edit,
     ['  1   if (a) {', '  2 - ····b();', '  2 + ····c();', '  3   }'],
   ],
+  [
+    'lines that stay, with their old numbers',
+    EditViewFull,
+    { old_string: 'b\nc', new_string: 'a\nb\nc' },
+    ['  1 + a', '  1   b', '  2   c'],
+  ],
   ["an edit that can't be read", EditView, { old_string: 1 }, []],
   ['a deeper indentation', EditView, { old_string: 'a\nb', new_string: '  a\n  b' }, ['a', 'b']],
   ['a written file', WriteView, { content: '\n  a\n' }, ['', '··a']],
@@ -61,6 +68,11 @@ test.each([
   ],
 ])('%s', (_, View, input, rows) => {
   expect(drawn(View, input)).toEqual(rows);
+});
+
+test('a change that waits for permission shows its indentation', () => {
+  const input = { old_string: 'drop(all)', new_string: '  drop(all)' };
+  expect(drawn(EditView, input, { id: 'p', status: 'pending' })).toEqual(['drop(all)', '··drop(all)']);
 });
 
 test('the outline of a finished call does not pass for an empty file', () => {

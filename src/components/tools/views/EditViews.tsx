@@ -12,7 +12,7 @@ import type { ToolViewProps } from '../toolViewTypes';
 const NO_CONTENTS = '<no contents>';
 
 export function EditView({ tool }: ToolViewProps) {
-  return <DiffSection tool={tool} {...editTexts(toolInputSchemas.Edit.safeParse(tool.input).data)} />;
+  return <DiffSection tool={tool} {...editTexts(tool, toolInputSchemas.Edit.safeParse(tool.input).data)} />;
 }
 
 export function EditViewFull({ tool }: ToolViewProps) {
@@ -20,7 +20,7 @@ export function EditViewFull({ tool }: ToolViewProps) {
     <View style={toolFullViewStyles.sectionFullWidth}>
       <ToolDiffView
         tool={tool}
-        {...editTexts(toolInputSchemas.Edit.safeParse(tool.input).data)}
+        {...editTexts(tool, toolInputSchemas.Edit.safeParse(tool.input).data)}
         showLineNumbers={useSetting('showLineNumbers')}
         showPlusMinusSymbols
       />
@@ -47,7 +47,15 @@ function DiffSection(props: { tool: ToolCall; oldText: string; newText: string }
 
 type Edit = { old_string?: string | null; new_string?: string | null };
 
-/** Removes the common indentation, and the blank lines around the piece. */
-export function editTexts(edit: Edit | undefined): { oldText: string; newText: string } {
-  return { oldText: trimIdent(edit?.old_string ?? ''), newText: trimIdent(edit?.new_string ?? '') };
+/**
+ * Removes the common indentation, and the blank lines around the piece. Not from a change that waits for permission: it
+ * may be the very indentation that changes.
+ */
+export function editTexts(
+  { permission }: Pick<ToolCall, 'permission'>,
+  edit: Edit | undefined,
+): { oldText: string; newText: string } {
+  const [oldText, newText] = [edit?.old_string ?? '', edit?.new_string ?? ''];
+  if (permission?.status === 'pending') return { oldText, newText };
+  return { oldText: trimIdent(oldText), newText: trimIdent(newText) };
 }

@@ -31,7 +31,7 @@ export function MultiEditView({ tool }: ToolViewProps) {
                 </View>
               )}
               <DiffView
-                {...editTexts(edit)}
+                {...editTexts(tool, edit)}
                 showLineNumbers={showNumbers}
                 showPlusMinusSymbols={showNumbers}
                 wrapLines={wrapLines}
@@ -62,7 +62,7 @@ export function MultiEditViewFull({ tool }: ToolViewProps) {
                 </Text>
                 {edit.replace_all && <ReplaceAllBadge />}
               </View>
-              <DiffView {...editTexts(edit)} showLineNumbers={showNumbers} wrapLines={wrapLines} />
+              <DiffView {...editTexts(tool, edit)} showLineNumbers={showNumbers} wrapLines={wrapLines} />
             </Fragment>
           ))}
         </View>

@@ -4,7 +4,7 @@ import type { ToolCall } from '@/sync/transcript/reducer/reducerTypes';
 import { cleanMemoryPath, memoryScope, parseMemoryList, parseRecallResults } from './memoryResults';
 import { dispatchLineTitle, readTodoCall, taskEntries } from './planReading';
 import { compactValue, expandCount } from './searchText';
-import { countLines, getTerminalInteraction, shellResultOutput, terminalTail } from './shellOutput';
+import { countLines, getTerminalInteraction, shellResultOutput, terminalText } from './shellOutput';
 import { buildLayout, collectTimeline, computeLayers, readGraphTasks } from './taskGraphLayout';
 
 test.each<[unknown, unknown]>([
@@ -31,12 +31,9 @@ test.each<[Partial<ToolCall>, unknown]>([
   expect(output && [output.stdout, output.stderr, output.error]).toEqual(expected);
 });
 
-test('a terminal shows the words of an output, and of a long one the last whole lines', () => {
+test('a terminal shows the words of an output, without the marks that are for itself', () => {
   expect(['a', 'a\r\nb', 'a\rb\n'].map(countLines)).toEqual([1, 2, 3]);
-  expect(terminalTail('\u001b]0;title\u0007\u001b[1;32mok\u001b[0m\r\n[0m\u001b[3', 99)).toBe('ok\n[0m');
-  expect(terminalTail('one\ntwo\nthree', 8)).toBe('three');
-  expect(terminalTail('one\ntwo\nthree', 9)).toBe('two\nthree');
-  expect(terminalTail('x'.repeat(20), 8)).toBe('x'.repeat(8));
+  expect(terminalText('\u001b]0;title\u0007\u001b[1;32mok\u001b[0m\r\n[0m\u001b[3')).toBe('ok\n[0m');
 });
 
 test('search values and lengths are shown in short form', () => {
@@ -75,7 +72,7 @@ test.each([' ', '(score:', '[private:', '---', '--- ', '\u001b[', '\u001b]'])(
     const text = `--- ${piece.repeat(300_000)}---\n`;
     expect(parseRecallResults(text)).toEqual([]);
     expect(memoryScope(text).owner).toBeNull();
-    expect(terminalTail(text, text.length).length).toBeGreaterThan(0);
+    expect(terminalText(text).length).toBeGreaterThan(0);
   },
 );
 

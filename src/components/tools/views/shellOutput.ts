@@ -68,12 +68,7 @@ const CONTROL_SEQUENCE =
   // biome-ignore lint/suspicious/noControlCharactersInRegex: they are what it looks for
   /\u001b(?:\[[0-?]*[ -/]*(?:[@-~]|$)|\][^\u0007\u001b]*(?:\u0007|\u001b\\)|[ -/]*[0-~]?)/g;
 
-/** The last `maxChars` characters as a terminal would show them, from the beginning of a line if one is near. */
-export function terminalTail(text: string, maxChars: number): string {
-  let start = Math.max(0, text.length - maxChars);
-  if (start > 0) {
-    const lineEnd = text.indexOf('\n', start - 1);
-    if (lineEnd >= 0 && lineEnd < start + maxChars / 2) start = lineEnd + 1;
-  }
-  return text.slice(start).replace(CONTROL_SEQUENCE, '').replace(/\r\n?/g, '\n');
+/** The text as a terminal would show it. */
+export function terminalText(text: string): string {
+  return text.replace(CONTROL_SEQUENCE, '').replace(/\r\n?/g, '\n');
 }

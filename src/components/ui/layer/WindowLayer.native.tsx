@@ -2,6 +2,7 @@ import { useLayoutEffect } from 'react';
 import { Keyboard, Modal, Platform } from 'react-native';
 import Animated, { FadeIn, SlideInDown } from 'react-native-reanimated';
 import { FullWindowOverlay } from 'react-native-screens';
+import { LayerToast } from '../toast/ToastHost';
 import type { WindowLayerProps } from './WindowLayer';
 
 export type { WindowLayerProps };
@@ -21,6 +22,7 @@ export function WindowLayer({ visible, onRequestClose, animation = 'none', child
           <KeyboardOfPage />
           <Animated.View entering={ENTRANCES[animation]} onAccessibilityEscape={onRequestClose} style={FILL}>
             {children}
+            <LayerToast />
           </Animated.View>
         </FullWindowOverlay>
       )
@@ -36,6 +38,7 @@ export function WindowLayer({ visible, onRequestClose, animation = 'none', child
       onRequestClose={onRequestClose}
     >
       {children}
+      <LayerToast />
     </Modal>
   );
 }

@@ -63,6 +63,7 @@ function OpenLayer({
     bringIn(layer);
     return hold(layer);
   }, []);
+  useLayoutEffect(ignoreLiftedFinger, []);
 
   return (
     <div
@@ -106,4 +107,18 @@ function keepFocus(event: MouseEvent): void {
   const isBackdrop =
     target !== currentTarget && target instanceof Element && target.matches('[tabindex="-1"]');
   if (isBackdrop) event.preventDefault();
+}
+
+/**
+ * A long press may have opened the layer. Once the finger is lifted, a browser can take that for a click on what lies
+ * under it by then: a button of a dialog, or the backdrop of a menu.
+ */
+function ignoreLiftedFinger(): () => void {
+  const listening = new AbortController();
+  const { signal } = listening;
+  const preventClick = (event: Event) => event.preventDefault();
+  document.addEventListener('touchend', preventClick, { signal, capture: true, passive: false });
+  // A new touch shows that the finger has been lifted, or that there was none.
+  document.addEventListener('touchstart', () => listening.abort(), { signal, capture: true, passive: true });
+  return () => listening.abort();
 }

@@ -2,11 +2,12 @@
 import { trapFocusIndex } from '../sheet/sheetRules';
 import { closeOnHistoryMove } from './historyMoves';
 import { layerHost } from './layerHost';
+import { controlsIn, followControl, type Place, passFocusOn, placeOf } from './neighbourFocus';
 
 type OpenLayer = {
   element: HTMLElement;
   /** The element that had the focus before. */
-  opener: EventTarget | null;
+  opener: Place | null;
   requestClose: () => void;
 };
 
@@ -39,7 +40,7 @@ export function holdFocus(
   const hasFocus = element.contains(document.activeElement);
   const layer: OpenLayer = {
     element,
-    opener: hasFocus ? focusedBefore : document.activeElement,
+    opener: placeOf(hasFocus ? focusedBefore : document.activeElement),
     requestClose,
   };
   layers.push(layer);
@@ -54,11 +55,15 @@ export function holdFocus(
   return () => {
     stopWatchingHistory();
     layers.splice(layers.indexOf(layer), 1);
-    for (const other of layers) if (contains(element, other.opener)) other.opener = layer.opener;
+    for (const other of layers) {
+      if (other.opener && element.contains(other.opener.control)) other.opener = layer.opener;
+    }
     const { activeElement } = document;
     if (activeElement !== document.body && !element.contains(activeElement)) return;
-    if (layer.opener instanceof HTMLElement && layer.opener.isConnected) giveBack(layer.opener);
-    else focus(layers.at(-1)?.element);
+    const { opener } = layer;
+    if (opener?.control instanceof HTMLElement && opener.control.isConnected) giveBack(opener.control);
+    else if (layers.length > 0) focus(layers.at(-1)?.element);
+    else if (opener) passFocusOn(opener);
   };
 }
 
@@ -85,6 +90,7 @@ export function topLayer(): HTMLElement | undefined {
  */
 function followFocus({ target, relatedTarget }: FocusEvent): void {
   focusedBefore = relatedTarget;
+  followControl(target);
   const top = layers.at(-1);
   if (!top || !(target instanceof Element) || top.element.contains(target)) return;
   if (layerHost().contains(target) || target.closest('[aria-modal="true"]')) return;
@@ -123,21 +129,6 @@ function wrapFocus(element: HTMLElement, event: KeyboardEvent): void {
   if (isNeighbour) return;
   event.preventDefault();
   focus(controls[next]);
-}
-
-function controlsIn(element: HTMLElement): HTMLElement[] {
-  return [...element.querySelectorAll<HTMLElement>('*')].filter(
-    (control) => control.tabIndex >= 0 && !control.matches(':disabled') && isRendered(control),
-  );
-}
-
-/** Older versions of WebKit have no `checkVisibility`. */
-function isRendered(element: HTMLElement): boolean {
-  return element.checkVisibility?.() ?? element.getClientRects().length > 0;
-}
-
-function contains(element: HTMLElement, target: EventTarget | null): boolean {
-  return target instanceof Node && element.contains(target);
 }
 
 function focus(element: HTMLElement | undefined): void {

@@ -14,11 +14,11 @@ import { revealHidden } from '@/utils/revealHidden';
 import { PlainPressable } from '../PlainPressable';
 import { Text } from '../Text';
 import { dockStyles } from './dockStyles';
-import { noteFolded, type PartName, useRequestPart } from './requestSight';
+import { noteFolded, type PartName, useIsInToolCard, useRequestPart } from './requestSight';
 
 /** About half of a phone's screen. */
 const FOLDED = { chars: 600, lines: 12 };
-/** A longer value that the tool's card shows as well stays out of the way until the user wants it here too. */
+/** A longer value that only the tool's card shows well stays out of the way until the user wants it here. */
 const COPY = { chars: 100, lines: 2 };
 /** A text of megabytes in one element would block the page for seconds. */
 const OPENED_CHARS = 20_000;
@@ -37,12 +37,15 @@ type DetailRowsProps = {
 export function DetailRows({ rows, requestId = null, part = 'rows', testID }: DetailRowsProps) {
   const [openedChars, setOpenedChars] = useState<ReadonlyMap<number, number>>(new Map());
   const view = useRequestPart(requestId, part);
+  const isInToolCard = useIsInToolCard(requestId);
   const values = rows.map((row, index) => {
     const opened = openedChars.get(index);
-    const isAside = !opened && !!row.isInCard && foldedLength(row.value, COPY) < row.value.length;
+    const isAside =
+      !opened && !!row.isInCard && (isInToolCard || foldedLength(row.value, COPY) < row.value.length);
     return { ...row, index, isAside, shownChars: isAside ? 0 : (opened ?? foldedLength(row.value, FOLDED)) };
   });
-  const aside = values.filter(({ isAside }) => isAside);
+  // What the user sees in the card above needs no button here.
+  const aside = isInToolCard ? [] : values.filter(({ isAside }) => isAside);
   const linesHidden = (isInCard: boolean) =>
     values
       .filter((row) => !!row.isInCard === isInCard)

@@ -65,6 +65,7 @@ export function QuestionBlock({
         <View style={styles.words}>{words}</View>
       )}
       <SeenFirst
+        {...(!multiSelect && { onKeyDown: sendsAtOnce ? moveByArrow : chooseByArrow })}
         of={isOver ? null : question}
         byPress={!sendsAtOnce}
         role={multiSelect ? 'group' : 'radiogroup'}
@@ -75,6 +76,34 @@ export function QuestionBlock({
       </SeenFirst>
     </View>
   );
+}
+
+const ARROW_STEPS = new Map([
+  ['ArrowUp', -1],
+  ['ArrowLeft', -1],
+  ['ArrowDown', 1],
+  ['ArrowRight', 1],
+]);
+
+type KeyEvent = { key: string; currentTarget: unknown; preventDefault(): void };
+
+/** Focuses the next option, as arrow keys do in a browser's own lists of options, and returns it. */
+function moveByArrow(event: KeyEvent): HTMLElement | undefined {
+  const { key, currentTarget } = event;
+  const step = ARROW_STEPS.get(key);
+  if (!step || !(currentTarget instanceof Element)) return undefined;
+  const options = [...currentTarget.querySelectorAll<HTMLElement>('[role=radio]')];
+  const current = options.findIndex((option) => option.matches(':focus'));
+  const next = options[(current + step + options.length) % options.length];
+  if (current < 0 || !next) return undefined;
+  event.preventDefault();
+  next.focus();
+  return next;
+}
+
+function chooseByArrow(event: KeyEvent): void {
+  const option = moveByArrow(event);
+  if (option?.ariaChecked === 'false') option.click();
 }
 
 const styles = StyleSheet.create((theme) => ({

@@ -65,14 +65,27 @@ export const sightIdOf = rememberEach((_request: object) => randomUUID());
 
 /** How many lines of the request have not been on screen. Zero for null, and until that can be told. */
 export function useUnseenLines(requestId: string | null): number {
+  return useSight(requestId, unseenLinesOf) ?? 0;
+}
+
+/** Whether the card of the tool that waits shows the request too. It mostly does, so true until that can be told. */
+export function useIsInToolCard(requestId: string | null): boolean {
+  return useSight(requestId, (id) => requests.peek(id ?? '')?.has('card') === true) ?? true;
+}
+
+/** Null until all parts of the request have been looked at. */
+function useSight<Fact extends number | boolean>(
+  requestId: string | null,
+  read: (requestId: string | null) => Fact,
+): Fact | null {
   const [settledId, setSettledId] = useState<string | null>(null);
   useEffect(() => systemClock.after(SETTLED_AFTER_MS, () => setSettledId(requestId)), [requestId]);
   const subscribe = useCallback(
     (listener: () => void) => changes.subscribe(requestId ?? '', listener),
     [requestId],
   );
-  const lines = useSyncExternalStore(subscribe, () => unseenLinesOf(requestId));
-  return settledId === requestId ? lines : 0;
+  const fact = useSyncExternalStore(subscribe, () => read(requestId));
+  return settledId === requestId ? fact : null;
 }
 
 /** The label of the button that allows a request. */

@@ -7,31 +7,37 @@ import { toastFrameStyle } from '../popover/overlayGeometry';
 import { useOverlayBounds } from '../popover/useOverlayBounds';
 import { ToastCard } from './ToastCard';
 import { ToastLayer } from './ToastLayer';
-import { useCurrentToast } from './toastPresenter';
+import { type Toast, useCurrentToast } from './toastPresenter';
 
 export function ToastHost() {
   const toast = useCurrentToast();
+  return <ToastLayer toast={toast}>{toast && <ToastFrame toast={toast} />}</ToastLayer>;
+}
+
+/** Draws the toast once more, in a layer that hides the first. */
+export function LayerToast() {
+  const toast = useCurrentToast();
+  return toast && <ToastFrame toast={toast} />;
+}
+
+function ToastFrame({ toast }: { toast: Toast }) {
   const { measured, layoutFrame } = useOverlayBounds('toast');
   const insets = useSafeAreaInsets();
   const column = measured ? toastFrameStyle(layoutFrame) : { left: 0, right: 0 };
-  const isBottom = toast?.position === 'bottom';
+  const isBottom = toast.position === 'bottom';
   const place = isBottom
     ? { bottom: insets.bottom + toast.bottom }
     : { top: insets.top > 0 ? insets.top + 56 : 64 };
   return (
-    <ToastLayer toast={toast}>
-      {toast && (
-        <View key={toast.id} testID="toast-frame" pointerEvents="box-none" style={[styles.frame, column]}>
-          <View
-            {...movingPart(isBottom ? 'riseIn' : 'dropIn')}
-            pointerEvents="box-none"
-            style={[styles.toast, place]}
-          >
-            <ToastCard toast={toast} />
-          </View>
-        </View>
-      )}
-    </ToastLayer>
+    <View key={toast.id} testID="toast-frame" pointerEvents="box-none" style={[styles.frame, column]}>
+      <View
+        {...movingPart(isBottom ? 'riseIn' : 'dropIn')}
+        pointerEvents="box-none"
+        style={[styles.toast, place]}
+      >
+        <ToastCard toast={toast} />
+      </View>
+    </View>
   );
 }
 

@@ -1,5 +1,6 @@
 /** The context menu of a folder in a list of threads. */
 import type { ContextMenuEntry } from '@/components/ui/menu/contextMenu';
+import { runAction } from '@/hooks/useAction';
 import { Modal } from '@/modal';
 import { withMountWarning } from '@/sync/inbox/mountWarning';
 import { sessionArchive } from '@/sync/ops/sessionLifecycle';
@@ -38,9 +39,15 @@ async function archiveProject(name: string, threadIds: readonly string[], scope:
     { confirmText: t('thread.archiveProjectAction'), destructive: true },
   );
   if (!isSure) return;
-  for (const threadId of threadIds) {
-    const { success } = await sessionArchive(threadId);
-    if (success) closeThread(threadId);
-  }
-  await refreshThreads(scope);
+  const archive = async () => {
+    const outcomes = [];
+    for (const threadId of threadIds) {
+      const outcome = await sessionArchive(threadId);
+      outcomes.push(outcome);
+      if (outcome.success) closeThread(threadId);
+    }
+    await refreshThreads(scope);
+    return outcomes.find(({ success }) => !success);
+  };
+  await runAction(archive, { failureTitle: t('sessionInfo.failedToArchiveSession') });
 }

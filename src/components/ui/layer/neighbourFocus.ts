@@ -1,0 +1,87 @@
+/**
+ * Passes the keyboard's focus on when the control that has it disappears, as the buttons of a deleted row do. Without a
+ * focus, keys do nothing, and screen readers begin again at the top of the window.
+ */
+import { lastInputModality } from '@/hooks/useFocusVisible';
+
+/** Whoever presses Enter twice would otherwise press the neighbour too. Some pages move the focus themselves meanwhile. */
+const PASS_ON_AFTER_MS = 400;
+/** Text streams in around these while the user types, and no page takes them away meanwhile. */
+const LASTING = 'textarea, iframe, [contenteditable=true]';
+
+/** A control, and where it stands. Browsers keep such a range up to date, also when the control's row is removed. */
+export type Place = { control: Element; position: Range };
+
+let focused: Place | null = null;
+const removals = typeof MutationObserver === 'undefined' ? null : new MutationObserver(checkFocused);
+
+if (typeof document !== 'undefined') document.addEventListener('focusout', noteBlur);
+
+export function placeOf(control: EventTarget | null): Place | null {
+  if (!(control instanceof Element) || !control.isConnected || control === document.body) return null;
+  const position = document.createRange();
+  position.setStartBefore(control);
+  return { control, position };
+}
+
+export function followControl(target: EventTarget | null): void {
+  removals?.disconnect();
+  focused = target instanceof Element && target.matches(LASTING) ? null : placeOf(target);
+  if (focused) removals?.observe(document.body, { childList: true, subtree: true });
+}
+
+/** A field that Enter leaves to close the on-screen keyboard may be gone soon after. */
+function noteBlur({ target }: FocusEvent): void {
+  // During the event, a removed control is still in the document.
+  queueMicrotask(() => {
+    const { activeElement } = document;
+    if (focused?.control === target && focused.control.isConnected && activeElement !== target)
+      followControl(null);
+  });
+}
+
+function checkFocused(): void {
+  if (!focused || focused.control.isConnected) return;
+  const place = focused;
+  followControl(null);
+  // The heading of the next page gets the focus.
+  if (!isPartOfPage(place.control)) passFocusOn(place);
+}
+
+/** Whether the control disappeared together with its page. */
+export function isPartOfPage(removed: Element): boolean {
+  const root = removed.getRootNode();
+  return root instanceof Element && !root.matches('[role=dialog]') && root.querySelector('h1') !== null;
+}
+
+/** Focuses the control that now stands where the removed one stood. */
+export function passFocusOn({ control: { ownerDocument: page }, position }: Place): void {
+  if (lastInputModality() !== 'keyboard') return;
+  setTimeout(() => {
+    if (page.activeElement === page.body) neighbourOf(position)?.focus({ preventScroll: true });
+  }, PASS_ON_AFTER_MS);
+}
+
+/** The next control, or else the one before, in the smallest part of the page that still has any. */
+function neighbourOf(position: Range): HTMLElement | undefined {
+  const { startContainer } = position;
+  let around = startContainer instanceof Element ? startContainer : startContainer.parentElement;
+  for (; around && !around.matches('body'); around = around.parentElement) {
+    const controls = controlsIn(around);
+    const next = controls.find((control) => position.comparePoint(control, 0) > 0) ?? controls.at(-1);
+    if (next) return next;
+  }
+  return undefined;
+}
+
+/** Everything inside that Tab reaches. */
+export function controlsIn(element: Element): HTMLElement[] {
+  return [...element.querySelectorAll<HTMLElement>('*')].filter(
+    (control) => control.tabIndex >= 0 && !control.matches(':disabled') && isVisible(control),
+  );
+}
+
+/** Pages beneath the one on screen stay in the document. Older versions of WebKit have no `checkVisibility`. */
+export function isVisible(element: Element): boolean {
+  return element.checkVisibility?.({ visibilityProperty: true }) ?? element.getClientRects().length > 0;
+}
