@@ -64,6 +64,7 @@ const QUOTED: [text: string, name: string][] = [
   ['settingsUi.emptyVault', 'settingsUi.add'],
   ['thread.archiveProjectConfirmMessage', 'settingsArchivedThreads.title'],
   ['inbox.connectedEmpty', 'inbox.tabAvailable'],
+  ['connectorMigration.noSitesHint', 'i18nSettings.sites'],
 ];
 
 const tables: [string, LoadTextTable][] = [

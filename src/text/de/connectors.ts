@@ -326,7 +326,7 @@ Beim Löschen endet der Empfang auf dieser Maschine; die Unterhaltung empfängt 
     moveToSite: 'Zur Site verschieben',
     noSites: 'Keine Sites verfügbar',
     noSitesHint:
-      'Ein Connector braucht einen eigenen Site-Host, um rund um die Uhr zu laufen. Erstelle unter „Sites“ eine Site; ihr Agent installiert sich von selbst. Danach kannst du diesen Connector und seine Konversation dorthin verschieben.',
+      'Ein Connector braucht einen eigenen Site-Host, um rund um die Uhr zu laufen. Erstelle unter „Gehostete Maschinen“ einen; sein Agent installiert sich von selbst. Danach kannst du diesen Connector und seine Konversation dorthin verschieben.',
     selectHost: 'Site-Host auswählen',
     trustWarning:
       'Nach dem Verschieben kann diese Konversation die Dateien und Site-Inhalte des Hosts lesen und ändern. Vergewissere dich, dass du allen verbundenen Gruppen und Kontakten vertraust.',

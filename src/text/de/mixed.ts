@@ -199,7 +199,7 @@ export const mixed: Translation<typeof english> = {
     totalUsed: ({ amount }) => `Insgesamt verbraucht: ${amount}`,
     signedOut: 'Nicht angemeldet',
     signedIn: 'Angemeldet',
-    signInHint: 'Melde dich an, um deine Geräte zu synchronisieren und die integrierten Modelle zu nutzen',
+    signInHint: 'Anmelden für Synchronisierung und Modelle',
     vaultSignInRequired: 'Melde dich an, um den Vault eines anderen Computers zu nutzen.',
     secureIdentityMismatch:
       'Die Identität des Computers konnte nicht bestätigt werden. Sein Schlüssel wurde vielleicht ersetzt. Es wurde kein Passwort erfasst.',

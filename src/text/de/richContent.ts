@@ -13,13 +13,13 @@ export const richContent: Translation<typeof english> = {
     confirmTitle: 'Das an den Agenten senden?',
     confirmSend: 'Senden',
     confirmCancel: 'Abbrechen',
-    holdsSecret: 'Was Sie in ein verdecktes Feld eingegeben haben, geht mit. Der Agent liest es.',
+    holdsSecret: 'Was du in ein verdecktes Feld eingegeben hast, geht mit. Der Agent liest es.',
     openAddress: 'Diese Adresse öffnen?',
     loadImage: ({ host }) => `Bild von ${host} laden`,
     copyAsPrompt: 'Als Prompt kopieren',
     copied: 'Kopiert — füge es in die Unterhaltung ein',
     copyFailed: 'Kopieren fehlgeschlagen',
-    noMachineCalls: 'Nur was Ihr Agent in einer Unterhaltung zeigt, kann Ihren Computer nutzen.',
+    noMachineCalls: 'Nur was dein Agent in einer Unterhaltung zeigt, kann deinen Computer nutzen.',
     noOriginSession:
       'Diese Datei hat hier keine Ausgangsunterhaltung, deshalb können Ergebnisse nur kopiert werden.',
     leftPage: 'Die Seite wollte eine andere Adresse öffnen und wurde deshalb geschlossen.',
@@ -36,14 +36,14 @@ export const richContent: Translation<typeof english> = {
     submittedFromFile: ({ path }) => `Aus ${path}`,
   },
   machineCall: {
-    title: 'Auf Ihrem Computer ausführen?',
+    title: 'Auf deinem Computer ausführen?',
     fromOutside: 'Ein Link von außerhalb der App verlangt es.',
     computer: 'Computer',
     action: 'Aktion',
     againForTool:
-      'Wenn Sie nicht mehr gefragt werden möchten, kann diese Unterhaltung das Werkzeug mit beliebigen Werten verwenden, bis die App beendet wird.',
+      'Wenn du nicht mehr gefragt werden möchtest, kann diese Unterhaltung das Werkzeug mit beliebigen Werten verwenden, bis die App beendet wird.',
     againForCall:
-      'Wenn Sie nicht mehr gefragt werden möchten, gilt das nur für genau diese Werte und bis die App beendet wird.',
+      'Wenn du nicht mehr gefragt werden möchtest, gilt das nur für genau diese Werte und bis die App beendet wird.',
   },
   markdown: {
     codeCopied: 'Code in die Zwischenablage kopiert',

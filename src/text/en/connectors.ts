@@ -344,7 +344,7 @@ Deleting stops listening on this machine, ends the delivery to the conversation 
     moveToSite: 'Move to site',
     noSites: 'No sites available',
     noSitesHint:
-      'A connector needs your own site host to run 24/7. Create a site under Sites; its Agent installs automatically, then you can move this connector and its conversation there.',
+      'A connector needs your own site host to run 24/7. Create one under Hosted machines; its Agent installs automatically, then you can move this connector and its conversation there.',
     selectHost: 'Select site host',
     trustWarning:
       'After moving, this conversation can read and write the host’s files and site content. Make sure you trust every connected group and contact.',

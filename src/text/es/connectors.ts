@@ -323,7 +323,7 @@ Eliminar detiene la escucha local, desmonta la sesión y quita la referencia de 
     moveToSite: 'Mover a un sitio',
     noSites: 'No hay sitios disponibles',
     noSitesHint:
-      'Un conector necesita tu propio host de sitio para funcionar 24/7. Crea un sitio en Sitios; su Agente se instala automáticamente y después podrás mover este conector y su conversación allí.',
+      'Un conector necesita tu propio host de sitio para funcionar 24/7. Créalo en Equipos en la nube; su Agente se instala automáticamente y después podrás mover este conector y su conversación allí.',
     selectHost: 'Elegir host del sitio',
     trustWarning:
       'Después de moverla, esta conversación podrá leer y escribir los archivos del host y el contenido del sitio. Asegúrate de confiar en todos los grupos y contactos conectados.',

@@ -196,7 +196,7 @@ export const mixed: Translation<typeof english> = {
     totalUsed: ({ amount }) => `Total usado: ${amount}`,
     signedOut: 'Sin sesión iniciada',
     signedIn: 'Sesión iniciada',
-    signInHint: 'Inicia sesión para sincronizar tus dispositivos y usar los modelos integrados',
+    signInHint: 'Inicia sesión para sincronizar y usar modelos',
     vaultSignInRequired: 'Inicia sesión para usar la bóveda de otro equipo.',
     secureIdentityMismatch:
       'No se pudo confirmar la identidad del equipo. Puede que se haya cambiado su clave. No se recogió ninguna contraseña.',

@@ -4,7 +4,7 @@ import type { Translation } from '../textTable';
 import { s } from './plural';
 
 /** How an agent has the user choose where a new connector is mounted. */
-const CHOOSE_MOUNT = `Dès qu’il reçoit, il faut le rattacher, car un connecteur rattaché nulle part refuse ses messages ; mais c’est à moi de décider où. Si je l’ai déjà dit dans cette demande, faites-le. Sinon, demandez-le-moi une seule fois avec une carte de choix (outil \`decision\`, mode : choice) qui propose, dans cet ordre : 1) « Un nouveau Wobba rien que pour ce connecteur (recommandé) » → \`norvo-host-cli inbox bind <sourceId> --new-wobba --name <displayName>\` ; 2) « Cette conversation » → \`norvo-host-cli inbox bind <sourceId>\` ; 3) « Une autre conversation » → demandez-moi laquelle, puis \`norvo-host-cli inbox bind <sourceId> <sessionId>\`. Ne choisissez jamais à ma place, et ne listez ni ne choisissez d’autres conversations de votre propre initiative.`;
+const CHOOSE_MOUNT = `Dès qu’il reçoit, il faut le rattacher, car un connecteur rattaché nulle part refuse ses messages ; mais c’est à moi de décider où. Si je l’ai déjà dit dans cette demande, faites-le. Sinon, demandez-le-moi une seule fois avec une carte de choix (outil \`decision\`, mode: choice) qui propose, dans cet ordre : 1) « Un nouveau Wobba rien que pour ce connecteur (recommandé) » → \`norvo-host-cli inbox bind <sourceId> --new-wobba --name <displayName>\` ; 2) « Cette conversation » → \`norvo-host-cli inbox bind <sourceId>\` ; 3) « Une autre conversation » → demandez-moi laquelle, puis \`norvo-host-cli inbox bind <sourceId> <sessionId>\`. Ne choisissez jamais à ma place, et ne listez ni ne choisissez d’autres conversations de votre propre initiative.`;
 
 export const connectors: Translation<typeof english> = {
   connectors: {
@@ -301,7 +301,7 @@ La suppression arrête l’écoute sur cette machine, détache la conversation e
     mountAskAgentPrompt: ({ name, nameInCommand, sourceId }) =>
       [
         `Le connecteur « ${name} » n’est encore rattaché à aucune conversation : ses messages sont donc refusés.`,
-        'Activez la compétence norvo-inbox, puis demandez-moi où le rattacher avec une carte de choix (outil `decision`, mode : choice) qui propose, dans cet ordre :',
+        'Activez la compétence norvo-inbox, puis demandez-moi où le rattacher avec une carte de choix (outil `decision`, mode: choice) qui propose, dans cet ordre :',
         `1) « Un nouveau Wobba rien que pour ce connecteur (recommandé) » → \`norvo-host-cli inbox bind ${sourceId} --new-wobba --name "${nameInCommand}"\` ;`,
         `2) « Cette conversation » → \`norvo-host-cli inbox bind ${sourceId}\` ;`,
         `3) « Une autre conversation » → demandez-moi laquelle, puis \`norvo-host-cli inbox bind ${sourceId} <sessionId>\`.`,
@@ -323,7 +323,7 @@ La suppression arrête l’écoute sur cette machine, détache la conversation e
     moveToSite: 'Déplacer vers un site',
     noSites: 'Aucun site disponible',
     noSitesHint:
-      'Un connecteur a besoin de votre propre hôte de site pour fonctionner 24h/24 et 7j/7. Créez un site dans Sites ; son Agent s’installe automatiquement, puis vous pourrez y déplacer ce connecteur et sa conversation.',
+      'Un connecteur a besoin de votre propre hôte de site pour fonctionner 24h/24 et 7j/7. Créez-le dans Machines hébergées ; son Agent s’installe automatiquement, puis vous pourrez y déplacer ce connecteur et sa conversation.',
     selectHost: 'Sélectionner l’hôte du site',
     trustWarning:
       'Après le déplacement, cette conversation peut lire et modifier les fichiers de l’hôte et le contenu du site. Assurez-vous de faire confiance à tous les groupes et contacts connectés.',

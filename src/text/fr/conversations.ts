@@ -43,12 +43,12 @@ export const conversations: Translation<typeof english> = {
     sites: 'Machines hébergées',
     addMachine: 'Ajoutez un ordinateur pour votre agent',
     machineExplanation: ({ product }) =>
-      `Cette application sert de télécommande. L’agent ${product} a besoin d’un ordinateur ou d’une machine hébergée toujours allumée.`,
+      `Cette app sert de télécommande. L’agent ${product} a besoin d’un ordinateur ou d’une machine hébergée toujours allumée.`,
     installComputer: ({ product }) =>
       `Installez ${product} sur un ordinateur et connectez-vous avec le même compte. Revenez ensuite ici et actualisez pour démarrer une conversation.`,
     updateMachine: ({ name }) => `« ${name} » doit être mis à jour`,
     machineTooOld: ({ product }) =>
-      `La version de ${product} sur cet ordinateur est trop ancienne pour cette application. Vous pourrez démarrer des conversations après la mise à jour.`,
+      `La version de ${product} sur cet ordinateur est trop ancienne pour cette app. Vous pourrez démarrer des conversations après la mise à jour.`,
     softwareUpdate: 'Mise à jour logicielle',
     buyHostHint:
       'Achetez une machine hébergée : elle s’installe et se connecte d’elle-même, et vous pouvez commencer dès qu’elle est prête.',

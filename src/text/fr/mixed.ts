@@ -198,7 +198,7 @@ export const mixed: Translation<typeof english> = {
     totalUsed: ({ amount }) => `Total dépensé : ${amount}`,
     signedOut: 'Non connecté',
     signedIn: 'Connecté',
-    signInHint: 'Connectez-vous pour synchroniser vos appareils et utiliser les modèles intégrés',
+    signInHint: 'Connectez-vous pour la synchro et les modèles',
     vaultSignInRequired: 'Connectez-vous pour utiliser le coffre d’un autre ordinateur.',
     secureIdentityMismatch:
       'L’identité de l’ordinateur n’a pas pu être confirmée. Sa clé a peut-être été remplacée. Aucun mot de passe n’a été recueilli.',

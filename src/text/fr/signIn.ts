@@ -61,7 +61,7 @@ export const signIn: Translation<typeof english> = {
     interrupted: 'L’app s’est fermée avant la fin de la connexion. Connectez-vous à nouveau.',
     invalidEmail: 'Saisissez une adresse e-mail valide',
     leaveCustomServer: ({ host }) =>
-      `L’application quittera votre propre serveur ${host}, et vous vous connecterez au cloud officiel.`,
+      `L’app quittera votre propre serveur ${host}, et vous vous connecterez au cloud officiel.`,
     linkedSessions: 'Conversations liées',
     linkingHint: 'Vous utilisez l’app sans compte. Connectez-vous avant de connecter un terminal.',
     localMode: 'Mode local',
@@ -175,7 +175,7 @@ export const signIn: Translation<typeof english> = {
   server: {
     serverConfiguration: 'Configuration du serveur',
     serverOfPage:
-      'Dans un navigateur, l’application utilise le serveur depuis lequel elle a été ouverte. Pour en utiliser un autre, ouvrez son adresse.',
+      'Dans un navigateur, l’app utilise le serveur depuis lequel elle a été ouverte. Pour en utiliser un autre, ouvrez son adresse.',
     regionAndServer: 'Région et serveur',
     regionAndServerSubtitle: 'Choisissez une région cloud ou votre propre serveur',
     regionLabel: 'Région cloud',

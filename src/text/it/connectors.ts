@@ -323,7 +323,7 @@ L'eliminazione interrompe l'ascolto su questa macchina, rimuove il connettore da
     moveToSite: 'Sposta su un sito',
     noSites: 'Nessun sito disponibile',
     noSitesHint:
-      'Per funzionare 24 ore su 24, un connettore ha bisogno di un sito tuo. Creane uno in Siti: il suo agente si installa automaticamente, poi potrai spostare lì questo connettore e la sua conversazione.',
+      'Per funzionare 24 ore su 24, un connettore ha bisogno di un sito tuo. Creane uno in Host cloud: il suo agente si installa automaticamente, poi potrai spostare lì questo connettore e la sua conversazione.',
     selectHost: "Scegli l'host del sito",
     trustWarning:
       "Dopo lo spostamento, questa conversazione può leggere e scrivere i file dell'host e i contenuti del sito. Assicurati di poterti fidare di tutti i gruppi e i contatti collegati.",

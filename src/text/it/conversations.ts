@@ -166,7 +166,7 @@ export const conversations: Translation<typeof english> = {
     enabledCount: ({ count }) => `${count} ${plural({ count, singular: 'attivo', plural: 'attivi' })}`,
     availableCount: ({ count }) =>
       `${count} ${plural({ count, singular: 'disponibile', plural: 'disponibili' })}`,
-    enabled: 'Attivo',
+    enabled: 'Attiva',
     tapEnable: 'Tocca per attivare',
     profile: 'Profilo del modello',
     selectProfile: 'Scegli profilo del modello',

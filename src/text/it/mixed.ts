@@ -201,7 +201,7 @@ export const mixed: Translation<typeof english> = {
     totalUsed: ({ amount }) => `Totale usato: ${amount}`,
     signedOut: 'Accesso non effettuato',
     signedIn: 'Accesso effettuato',
-    signInHint: 'Accedi per sincronizzare i dispositivi e usare i modelli integrati',
+    signInHint: 'Accedi per sincronizzare e usare i modelli',
     vaultSignInRequired: 'Accedi per usare il vault di un altro computer.',
     secureIdentityMismatch:
       'Impossibile verificare l’identità del computer di destinazione: la sua chiave potrebbe essere stata sostituita. Nessuna password è stata raccolta.',

@@ -173,7 +173,7 @@ export const connectors: Translation<typeof english> = {
     detailPermissionTitle: '権限',
     detailPermissionMode: '権限モード',
     detailPermissionFooter:
-      'Agent がこれらのメッセージに対してできることは、マウント先の会話の権限モードで決まります。変更はその会話で行ってください。',
+      'Agent がこれらのメッセージに対してできることは、届け先の会話の権限モードで決まります。変更はその会話で行ってください。',
     detailManageTitle: '管理',
     sourceActionResume: '受信を再開',
     sourceActionDiagnose: 'エージェントに聞く',
@@ -343,7 +343,7 @@ ${credential}
     moveToSite: 'サイトに移動',
     noSites: '利用できるサイトはありません',
     noSitesHint:
-      'コネクターを 24 時間動かすには、専用のサイトホストが必要です。「サイト」でサイトを作成すると、エージェントが自動でインストールされ、このコネクターと会話をそこへ移動できます。',
+      'コネクターを 24 時間動かすには、専用のサイトホストが必要です。「クラウドマシン」で作成すると、エージェントが自動でインストールされ、このコネクターと会話をそこへ移動できます。',
     selectHost: 'サイトホストを選択',
     trustWarning:
       '移動後、この会話はホストのファイルとサイトの内容を読み書きできます。接続しているすべてのグループと連絡先が信頼できることを確認してください。',

@@ -191,7 +191,7 @@ export const mixed: Translation<typeof english> = {
     totalUsed: ({ amount }) => `利用合計: ${amount}`,
     signedOut: '未サインイン',
     signedIn: 'サインイン済み',
-    signInHint: 'サインインすると、デバイス間の同期と組み込みモデルを利用できます',
+    signInHint: 'サインインで同期・モデル利用',
     vaultSignInRequired: '別のコンピューターの保管庫を使うにはサインインしてください。',
     secureIdentityMismatch:
       'コンピューターの身元を確認できませんでした。キーが置き換えられた可能性があります。パスワードは取得していません。',

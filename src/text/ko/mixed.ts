@@ -188,7 +188,7 @@ export const mixed: Translation<typeof english> = {
     totalUsed: ({ amount }) => `총 사용액: ${amount}`,
     signedOut: '로그인되지 않음',
     signedIn: '로그인됨',
-    signInHint: '로그인하면 기기를 동기화하고 기본 제공 모델을 사용할 수 있습니다',
+    signInHint: '로그인하여 동기화 및 모델 사용',
     vaultSignInRequired: '다른 컴퓨터의 볼트를 사용하려면 로그인하세요.',
     secureIdentityMismatch:
       '컴퓨터의 신원 확인에 실패했습니다(키가 교체되었을 수 있음). 비밀번호는 수집되지 않았습니다.',

@@ -322,7 +322,7 @@ A exclusão para a escuta local, desmonta a Sessão e remove a referência da cr
     moveToSite: 'Mover para um site',
     noSites: 'Nenhum site disponível',
     noSitesHint:
-      'Para funcionar 24 horas por dia, um conector precisa de um host de site seu. Crie um site em Sites: o Agente dele é instalado automaticamente, e então você pode mover este conector e a conversa para lá.',
+      'Para funcionar 24 horas por dia, um conector precisa de um host de site seu. Crie-o em Máquinas hospedadas: o Agente dele é instalado automaticamente, e então você pode mover este conector e a conversa para lá.',
     selectHost: 'Escolha o host do site',
     trustWarning:
       'Depois da mudança, esta conversa pode ler e gravar os arquivos do host e o conteúdo do site. Confira se você confia em todos os grupos e contatos conectados.',

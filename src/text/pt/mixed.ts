@@ -200,7 +200,7 @@ export const mixed: Translation<typeof english> = {
     totalUsed: ({ amount }) => `Total usado: ${amount}`,
     signedOut: 'Você não fez login',
     signedIn: 'Conta conectada',
-    signInHint: 'Entre para sincronizar e usar os modelos integrados',
+    signInHint: 'Entre para sincronizar e usar os modelos',
     vaultSignInRequired: 'Entre para usar o cofre remotamente.',
     secureIdentityMismatch:
       'A identidade do computador de destino não pôde ser verificada. A chave dele pode ter sido trocada. Nenhuma senha foi coletada.',

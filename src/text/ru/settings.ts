@@ -888,7 +888,7 @@ export const settings: Translation<typeof english> = {
     subscriptionVendor: ({ vendor }) => `Подписка ${vendor}`,
     historyCount: ({ count }) => `Прежние регистрации (${count})`,
     machinesCount: ({ count }) => `Компьютеров: ${count}. Сначала показаны те, что в сети.`,
-    machinesStart: ({ product }) => `Запустите ${product} Host или войдите, затем обновите список.`,
+    machinesStart: ({ product }) => `Запустите ${product} или войдите, затем обновите список.`,
     candidateChannel: ({ channel }) => ` (канал кандидатов ${channel})`,
     restartWarning: ({ product }) =>
       `${product} на этом устройстве сам перезапустится во время обновления. Текущие сеансы прервутся.`,

@@ -104,7 +104,7 @@ export const conversations: Translation<typeof english> = {
     goChoose: '去选择',
     gotIt: '知道了',
     removeSkill: ({ name }) => `不使用 ${name}`,
-    startsOnceSent: '发送这段提示词后，智能体才会开始。',
+    startsOnceSent: '发送这段提示词后，Agent 才会开始。',
     selectAll: '全选',
     reactMessage: '表情回应',
     openFailed: '没能打开文件',

@@ -185,7 +185,7 @@ export const mixed: Translation<typeof english> = {
     totalUsed: ({ amount }) => `累计使用：${amount}`,
     signedOut: '未登录',
     signedIn: '已登录',
-    signInHint: '登录后可同步设备，并使用内置模型',
+    signInHint: '登录后可同步并使用模型',
     vaultSignInRequired: '登录后才能使用另一台电脑的保险箱。',
     secureIdentityMismatch: '没能确认电脑的身份，它的密钥可能已被更换。没有收集任何密码。',
     secureIdentityUnavailable: '电脑没有提供安全输入所需的身份。没有收集任何密码。',

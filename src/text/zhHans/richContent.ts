@@ -18,7 +18,7 @@ export const richContent: Translation<typeof english> = {
     copyAsPrompt: '复制为 prompt',
     copied: '已复制，粘贴到对话里即可',
     copyFailed: '复制失败',
-    noMachineCalls: '只有智能体在对话中显示的内容才能使用你的电脑。',
+    noMachineCalls: '只有 Agent 在对话中显示的内容才能使用你的电脑。',
     noOriginSession: '这个文件在这里没有来源对话，结果只能复制。',
     leftPage: '这个页面试图打开其他地址，已被关闭。',
     stoppedPage: '这个页面让应用负荷过重，已被停止。',

@@ -525,7 +525,7 @@ export const settings: Translation<typeof english> = {
     hostedNameIsYours: '你已有一台云主机使用这个名称。',
     hostedMachineGone: '这台云主机已删除。',
     hostedMachineChanged: '这台云主机在此期间已有变化，因此没有扣费。请先查看它现在的状态，再决定是否重试。',
-    earlierOrderDone: ({ name }) => `之前的订单其实已经完成：“${name}”已在你的云主机中。`,
+    earlierOrderDone: ({ name }) => `之前的订单其实已经完成：「${name}」已在你的云主机中。`,
     purchaseFailedLabel: '购买失败',
     creationFailed: '创建失败',
     sites: '云主机',

@@ -59,7 +59,7 @@ export const signIn: Translation<typeof english> = {
     initFailed: ({ error }) => `没能开始登录：${error}`,
     interrupted: '登录完成前应用已关闭，请重新登录。',
     invalidEmail: '请输入有效的邮箱地址',
-    leaveCustomServer: ({ host }) => `应用将不再使用您自己的服务器 ${host}，而是登录到官方云。`,
+    leaveCustomServer: ({ host }) => `应用将不再使用你自己的服务器 ${host}，而是登录到官方云。`,
     linkedSessions: '关联的对话',
     linkingHint: '你还没有登录。请先登录，再连接终端。',
     localMode: '本地模式',

@@ -185,7 +185,7 @@ export const mixed: Translation<typeof english> = {
     totalUsed: ({ amount }) => `累計使用：${amount}`,
     signedOut: '未登入',
     signedIn: '已登入',
-    signInHint: '登入後可同步裝置，並使用內建模型',
+    signInHint: '登入後可同步並使用模型',
     vaultSignInRequired: '登入後才能使用另一台電腦的保險箱。',
     secureIdentityMismatch: '無法確認電腦的身分，它的金鑰可能已被更換。沒有收集任何密碼。',
     secureIdentityUnavailable: '電腦沒有提供安全輸入所需的身分。沒有收集任何密碼。',

@@ -18,7 +18,7 @@ export const richContent: Translation<typeof english> = {
     copyAsPrompt: '複製為 prompt',
     copied: '已複製，貼到對話裡即可',
     copyFailed: '複製失敗',
-    noMachineCalls: '只有智慧代理在對話中顯示的內容才能使用你的電腦。',
+    noMachineCalls: '只有 Agent 在對話中顯示的內容才能使用你的電腦。',
     noOriginSession: '這個檔案在這裡沒有來源對話，結果只能複製。',
     leftPage: '這個頁面試圖開啟其他網址，已被關閉。',
     stoppedPage: '這個頁面讓應用程式負荷過重，已被停止。',

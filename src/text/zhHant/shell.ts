@@ -51,7 +51,8 @@ export const shell: Translation<typeof english> = {
     tapToUpdateAppStore: '點擊前往 App Store 更新',
     tapToUpdatePlayStore: '點擊前往 Play Store 更新',
     desktopUpdateAvailable: '桌面版有新版本',
-    desktopUpdateSubtitle: ({ version }) => `版本 ${version} 已就緒，點擊下載`,
+    desktopUpdateSubtitle: ({ version }) =>
+      version ? `版本 ${version} 已就緒，點擊下載` : '新版本已就緒，點擊下載',
     downloadingGeneric: '正在下載更新...',
     downloading: ({ progress }) => `下載中... ${progress}%`,
     readyToRestart: '下載完成，重啟後安裝',

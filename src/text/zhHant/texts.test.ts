@@ -15,7 +15,7 @@ test.each([
   ],
   [settingsSweep.editingAppearance({ appearance: '淺色', switchable: false }), '目前正在編輯「淺色」外觀。'],
   [updateBanner.forceNativeBody({ version: '' }), '當前版本已停止支持，請更新後繼續使用。'],
-  [updateBanner.desktopUpdateSubtitle({ version: '' }), '版本  已就緒，點擊下載'],
+  [updateBanner.desktopUpdateSubtitle({ version: '' }), '新版本已就緒，點擊下載'],
   [site.failedWithExitCode({ code: 0 }), '失敗（結束代碼 0）'],
 ])('%s', (text, expected) => {
   expect(text).toBe(expected);
