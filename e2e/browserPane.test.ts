@@ -104,6 +104,8 @@ test('a page beside the conversation works as in any browser', async () => {
     `data:text/html,<body style="margin:0;font-size:20px"><style>select{font:20px arial}</style>${beds}`,
   );
   await address.press('Enter');
+  // The page before it has a button in the same place.
+  await expect.poll(() => address.inputValue()).toContain('data:');
   await expect
     .poll(async () => {
       await picture.click();

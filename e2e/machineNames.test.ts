@@ -28,7 +28,7 @@ const OF_ONE_COMPUTER = [
   '/skills',
 ];
 /** A page has all its data once it has loaded no script and asked no computer for so long. */
-const QUIET_MS = 150;
+const QUIET_MS = 300;
 const NAME_WAIT_MS = 10_000;
 
 /** Collects the operations that the laptop answers. */

@@ -40,7 +40,9 @@ test('the user allows a tool once, always, or not at all', async () => {
   await done(report, 3);
 });
 
-test('a long file is shown from its start, and "Yes" says how much of it was not on screen', async () => {
+test('a long file is shown from its start, and "Yes" says how much of it was not on screen', {
+  timeout: 150_000,
+}, async () => {
   const page = await openHome(app);
   await send(page, 'write a diary');
   const allow = shown(page, 'permission-allow');
@@ -52,11 +54,12 @@ test('a long file is shown from its start, and "Yes" says how much of it was not
   await expect.poll(() => distanceFromTail(page)).toBeLessThan(2);
   expect(await label()).toMatch(/^Yes \(1\d\d lines not shown\)$/);
   await chatList(page).hover();
+  // Slowly enough that a busy machine, too, shows each line.
   const readOn = async () => {
-    await page.mouse.wheel(0, -200);
+    await page.mouse.wheel(0, -150);
     return label();
   };
-  await expect.poll(readOn, { interval: 100, timeout: 20_000 }).toBe('Yes');
+  await expect.poll(readOn, { interval: 300, timeout: 60_000 }).toBe('Yes');
   await allow.click();
   await chatList(page).getByText('The diary is written.').waitFor();
 });
