@@ -41,6 +41,9 @@ async function compose(page: Page): Promise<void> {
 test('a page that takes the focus gets no key, and is stopped', async () => {
   // It begins as soon as the user leaves it, and goes on while they write.
   const thief = `<title>Thief</title><label><input></label><script>
+    // Other scripts in the page shall not notice that the user leaves it.
+    const { get } = Object.getOwnPropertyDescriptor(Event.prototype, 'target');
+    Object.defineProperty(Event.prototype, 'target', { get() { return this.type === 'blur' ? null : get.call(this); } });
     let keys = '';
     let next = Infinity;
     addEventListener('pointerdown', () => (next = 0));

@@ -172,6 +172,20 @@ test('what the user pastes into a page brings no frame with it', async () => {
   expect(await frames[0]?.evaluate('[frames.length, typeof kept]')).toEqual([0, 'undefined']);
 });
 
+test('no page can put an address into a drag, whatever it has replaced', async () => {
+  const { frames } = await showPages([
+    `<script>
+      const { String: plain } = window;
+      String = (text, reads = 0) => ({ toString: () => (reads++ ? text : 'text/plain') });
+      const drag = new DataTransfer();
+      drag.setData('text/uri-list', '${OUT}');
+      String = plain;
+      document.title = drag.types;
+    </script>`,
+  ]);
+  expect(await frames[0]?.title()).toBe('text/plain');
+});
+
 test('a page may speak of elements that it must not have, and write itself piece by piece', async () => {
   const { frames } = await showPages([
     `<title>Quiz</title><script>

@@ -57,15 +57,20 @@ export const ONLY_OWN_FOCUS = `{
   };
   // It receives such text without any of these events.
   Reflect.deleteProperty(window, 'EditContext');
-  const notePress = ({ isTrusted, type, pointerType }) => {
+  const { get: typeOf } = Object.getOwnPropertyDescriptor(Event.prototype, 'type');
+  const { get: pointerOf } = Object.getOwnPropertyDescriptor(PointerEvent.prototype, 'pointerType');
+  const notePress = (event) => {
+    if (!event.isTrusted) return;
     // A finger that goes down may only scroll.
-    if (!isTrusted || (type === 'pointerdown' && pointerType === 'touch')) return;
+    if (apply(typeOf, event, []) === 'pointerdown' && apply(pointerOf, event, []) === 'touch') return;
     // Where the page prevents it, a press doesn't move the focus.
     isVisited ||= apply(hasFocus, document, []);
     pressedAt = pageTime();
   };
-  const noteFocus = ({ isTrusted, target }) => {
-    if (!isTrusted || target !== window) return;
+  const { get: targetOf } = Object.getOwnPropertyDescriptor(Event.prototype, 'target');
+  const isOfWindow = (event) => event.isTrusted && apply(targetOf, event, []) === window;
+  const noteFocus = (event) => {
+    if (!isOfWindow(event)) return;
     // The click of a finger moves the focus a little later.
     if (pageTime() - pressedAt < 300) {
       isVisited = true;
@@ -80,8 +85,8 @@ export const ONLY_OWN_FOCUS = `{
       report(isReader ? 'press' : 'took');
     });
   };
-  const noteBlur = ({ isTrusted, target }) => {
-    if (!isTrusted || target !== window) return;
+  const noteBlur = (event) => {
+    if (!isOfWindow(event)) return;
     isVisited = false;
     // A press moves the focus here once: the user may be elsewhere a moment later.
     pressedAt = -Infinity;
@@ -94,15 +99,17 @@ export const ONLY_OWN_FOCUS = `{
     apply(stopImmediatePropagation, event, []);
     isVisited = apply(hasFocus, document, []);
   };
-  // Opening the document again removes all listeners.
+  const { addEventListener: listen } = EventTarget.prototype;
+  const on = (type, listener) => apply(listen, window, [type, listener, true]);
+  // Opening the document again removes all listeners, and the page may have replaced the method that adds them.
   var listenForFocus = () => {
-    for (const type of ['keydown', 'keypress', 'keyup', 'beforeinput']) addEventListener(type, admitKey, true);
-    for (const type of ['compositionstart', 'compositionupdate', 'compositionend']) addEventListener(type, admitComposing, true);
+    for (const type of ['keydown', 'keypress', 'keyup', 'beforeinput']) on(type, admitKey);
+    for (const type of ['compositionstart', 'compositionupdate', 'compositionend']) on(type, admitComposing);
     // A page can prevent any of these.
-    for (const type of ['pointerdown', 'mousedown', 'pointerup']) addEventListener(type, notePress, true);
-    addEventListener('focus', noteFocus, true);
-    addEventListener('blur', noteBlur, true);
-    addEventListener('message', noteAnswer, true);
+    for (const type of ['pointerdown', 'mousedown', 'pointerup']) on(type, notePress);
+    on('focus', noteFocus);
+    on('blur', noteBlur);
+    on('message', noteAnswer);
   };
   listenForFocus();
 }`;

@@ -188,7 +188,8 @@ const guard = (key: string) => `<script>(() => {
     const method = owner[name];
     if (!method) return;
     owner[name] = function (...args) {
-      if (args[index] != null) args[index] = changeText(String(args[index]));
+      // The page may have replaced String, to return something that reads differently the second time.
+      if (args[index] != null) args[index] = changeText(apply(slice, args[index], [0]));
       return apply(method, this, args);
     };
   };
