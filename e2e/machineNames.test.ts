@@ -28,7 +28,7 @@ const OF_ONE_COMPUTER = [
   '/skills',
 ];
 /** A page has all its data once it has loaded no script and asked no computer for so long. */
-const QUIET_MS = 300;
+const QUIET_MS = 150;
 const NAME_WAIT_MS = 10_000;
 
 /** Collects the operations that the laptop answers. */
@@ -50,7 +50,7 @@ async function openWithLaptop(app: TestApp) {
   };
   page.on('request', countScript);
   page.on('requestfinished', countScript);
-  /** Returns what the laptop is asked while the page opens. */
+  /** Returns what the laptop is asked, also later, until the next page opens. */
   const open = async (path: string) => {
     asked.clear();
     await visit(page, path);
@@ -66,7 +66,7 @@ async function openWithLaptop(app: TestApp) {
         QUIET_MS,
       );
     }
-    return [...asked];
+    return asked;
   };
   return { laptop, page, open };
 }
@@ -93,17 +93,20 @@ async function survey({ isOff = false, isInAddress = false }) {
       .getByText(isOff ? 'offline' : 'online')
       .waitFor();
     // Each start of the interface asks all computers for what waits for the user.
-    const always = await open('/settings/about');
+    const always = new Set(await open('/settings/about'));
     const paths = addresses(app.platform.machine.id).filter((path) => !OTHER_PAGES.test(path));
     const ofLaptop: string[] = [];
     const unnamed: string[] = [];
     for (const path of [...paths, ...DETAILS]) {
       const separator = path.includes('?') ? '&' : '?';
       const asked = await open(isInAddress ? `${path}${separator}machineId=${laptop.id}` : path);
-      const own = asked.filter((method) => !always.includes(method));
-      if (own.length === 0) continue;
+      const own = () => [...asked].filter((method) => !always.has(method));
+      // On a busy machine, a page may look complete before it asks.
+      const isExpected = (isOff || isInAddress) && OF_ONE_COMPUTER.includes(path);
+      if (isExpected) await expect.poll(own, { message: path, timeout: NAME_WAIT_MS }).not.toEqual([]);
+      if (own().length === 0) continue;
       ofLaptop.push(path);
-      if (!(await isNamed(page))) unnamed.push(`${path}: ${own.join(', ')}`);
+      if (!(await isNamed(page))) unnamed.push(`${path}: ${own().join(', ')}`);
     }
     return { ofLaptop, unnamed };
   } finally {
@@ -122,6 +125,7 @@ test('every page that shows data of the other computer names it', { timeout: 240
     off: [],
     inAddress: [],
   });
+  // An address that no longer exists would not be visited.
   for (const { ofLaptop } of [off, inAddress])
     expect(ofLaptop).toEqual(expect.arrayContaining(OF_ONE_COMPUTER));
 });
