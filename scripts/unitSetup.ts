@@ -69,6 +69,21 @@ function restoreStores(): void {
   for (const [store, state] of atStart.states) store.setState(state, true);
 }
 
-// A view may still be loading a module when its test ends. If the worker were closed then, the import would reject, and
-// the error would fail a run in which every test passed.
-afterAll(() => vi.dynamicImportSettled());
+const timers = new Set<NodeJS.Timeout>();
+if (typeof window !== 'undefined') {
+  globalThis.setTimeout = new Proxy(setTimeout, {
+    apply(start, self, args) {
+      const timer: NodeJS.Timeout = Reflect.apply(start, self, args);
+      timers.add(timer);
+      return timer;
+    },
+  });
+}
+
+afterAll(async () => {
+  // A view may still be loading a module when its test ends. If the worker were closed then, the import would reject,
+  // and the error would fail a run in which every test passed.
+  await vi.dynamicImportSettled();
+  // So would a timer that needs the window, which is gone after the last test. A browser's timers end with it.
+  for (const timer of timers) clearTimeout(timer);
+});
