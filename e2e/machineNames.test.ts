@@ -8,10 +8,12 @@ import { openHome } from './support/chatList';
 const LAPTOP = 'travel-laptop';
 /** They show a conversation, which has a computer of its own, or need no sign-in. */
 const OTHER_PAGES = /^\/($|session\/[^/]+conversation|wobba\/|pane\/|remote\/|oauth|restore|login|server$)/;
+/** It asks the machine in use, once the typing rests, which takes longer than a page is watched. */
+const SEARCH = '/session/search?q=caption';
 const DETAILS = [
   '/inbox?connector=garden-chat',
   '/inbox?tab=sources&connector=garden-chat',
-  '/session/search?q=caption',
+  SEARCH,
   '/skills?pluginDetail=mail-accounts',
 ];
 /** Each shows data of one computer, which is the laptop if the address names it or the chosen one is off. */
@@ -102,7 +104,8 @@ async function survey({ isOff = false, isInAddress = false }) {
       const asked = await open(isInAddress ? `${path}${separator}machineId=${laptop.id}` : path);
       const own = () => [...asked].filter((method) => !always.has(method));
       // On a busy machine, a page may look complete before it asks.
-      const isExpected = (isOff || isInAddress) && OF_ONE_COMPUTER.includes(path);
+      const isExpected =
+        ((isOff || isInAddress) && OF_ONE_COMPUTER.includes(path)) || (isOff && path === SEARCH);
       if (isExpected) await expect.poll(own, { message: path, timeout: NAME_WAIT_MS }).not.toEqual([]);
       if (own().length === 0) continue;
       ofLaptop.push(path);
