@@ -23,7 +23,7 @@ test('an agent is defined, opened, put to work and deleted', async () => {
   expect(await page.getByTestId('agent-form-id').inputValue()).toBe('explorer');
   await page.getByTestId('agent-form-name').fill('Code Reviewer');
   // The dialog doesn't keep the user waiting.
-  await app.platform.faults.cause({ answer: { to: 'create-agent', delayMs: 1_000 } });
+  await app.platform.faults.cause({ answer: { to: 'create-agent', delayMs: 5_000 } });
   await page.getByTestId('agent-create').click();
   await page.getByRole('button', { name: 'Close', exact: true }).last().click();
   await page.getByTestId('agent-form').waitFor({ state: 'detached' });

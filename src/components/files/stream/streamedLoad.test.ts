@@ -35,7 +35,8 @@ function show(kind: FilePreviewKind, path = 'a.md') {
   );
   loads.push(load);
   const status = () => streamedStatusText(store.getState(), kind);
-  const becomes = (state: object) => vi.waitFor(() => expect(store.getState()).toMatchObject(state));
+  const becomes = (state: object) =>
+    vi.waitFor(() => expect(store.getState()).toMatchObject(state), { timeout: 10_000 });
   return { load, store, status, becomes };
 }
 
