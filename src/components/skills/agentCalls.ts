@@ -2,7 +2,6 @@
  * The tasks that agents elsewhere were given. They outlast the page: whoever comes back finds the agent at work, or its
  * answer, and needn't send the task again.
  */
-import { useEffect } from 'react';
 import { useStore } from 'zustand';
 import { createStore } from 'zustand/vanilla';
 import { keyId } from '@/loading/useKeyedInstance';
@@ -24,16 +23,8 @@ export type AgentCall =
 /** The latest task of each agent, by the machine and the URL at which the agent takes calls. */
 const calls = createStore<ReadonlyMap<string, AgentCall>>(() => new Map());
 
-/** An outcome that was on screen is forgotten with the next `selection`, or when the page closes. */
-export function useAgentCall(
-  machineId: string | undefined,
-  url: string | undefined,
-  selection: number,
-): AgentCall | undefined {
-  const key = keyId([machineId, url]);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the same agent may be selected again
-  useEffect(() => () => forgetOutcome(key), [key, selection]);
-  return useStore(calls).get(key);
+export function useAgentCall(machineId: string | undefined, url: string | undefined): AgentCall | undefined {
+  return useStore(calls).get(keyId([machineId, url]));
 }
 
 /** Does nothing while the agent is at work. Resolves with whether the agent has answered. */
@@ -56,7 +47,8 @@ export async function callAgent(machineId: string, url: string, text: string): P
   return outcome.state === 'answered';
 }
 
-function forgetOutcome(key: string): void {
+export function forgetOutcome(machineId: string | undefined, url: string | undefined): void {
+  const key = keyId([machineId, url]);
   if (calls.getState().get(key)?.state === 'working') return;
   calls.setState((current) => withoutEntry(current, key), true);
 }

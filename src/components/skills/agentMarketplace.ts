@@ -45,7 +45,8 @@ export const EMPTY_MARKETPLACE: AgentMarketplace = {
 
 export type MarketplaceEvent =
   | { type: 'discover' }
-  | { type: 'found'; agent: FoundAgent }
+  /** `isBusy`: the user has turned to the selected agent since the search began. */
+  | { type: 'found'; agent: FoundAgent; isBusy: boolean }
   | { type: 'notFound'; failure: UiFailure }
   | { type: 'select'; address: string };
 
@@ -56,9 +57,10 @@ export function nextMarketplace(state: AgentMarketplace, event: MarketplaceEvent
     case 'notFound':
       return { ...state, discovering: false, discoveryFailure: event.failure };
     case 'found': {
-      const { agent } = event;
+      const { agent, isBusy } = event;
       const others = state.agents.filter(({ address }) => address !== agent.address);
-      return select({ ...state, discovering: false, agents: [agent, ...others] }, agent.address);
+      const found = { ...state, discovering: false, agents: [agent, ...others] };
+      return isBusy && state.selected !== null ? found : select(found, agent.address);
     }
     case 'select':
       return select(state, event.address);

@@ -29,7 +29,7 @@ const drawMarket = () => {
 };
 
 test('an agent that is found again comes first with its new card, and is called at the URL that it names', async () => {
-  const { market, discover } = drawMarket();
+  const { market, discover, unmount } = drawMarket();
   await discover(' http://a ');
   await discover('http://b');
   await discover('http://a', { name: 'A', url: 'http://a/calls' });
@@ -40,9 +40,28 @@ test('an agent that is found again comes first with its new card, and is called 
   act(() => market().setText(' Water the beds '));
   await act(async () => market().send());
   expect(ask.mock.lastCall?.[2]).toEqual({ url: 'http://a/calls', text: 'Water the beds' });
-  expect(market().call).toEqual({ state: 'answered', task: { status: 'completed', artifacts: [] } });
-  act(() => market().select('http://a'));
-  expect(market().call).toBeUndefined();
+  const answered = { state: 'answered', task: { status: 'completed', artifacts: [] } };
+  expect(market().call).toEqual(answered);
+  unmount();
+  const later = drawMarket();
+  expect(later.market().call).toEqual(answered);
+  act(() => later.market().select('http://a'));
+  expect(later.market().call).toBeUndefined();
+});
+
+test('an agent that is found while a task is typed for another one does not receive it', async () => {
+  const { market, discover } = drawMarket();
+  await discover('http://a');
+  const search = manualCalls<unknown[], unknown>();
+  ask.mockImplementationOnce(search.call);
+  act(() => market().setAddress('http://b'));
+  act(() => void market().discover());
+  act(() => market().setText('Water the beds'));
+  await search.answer(0, { success: true, card: { name: 'B' } });
+  expect(market()).toMatchObject({
+    agents: [{ card: { name: 'B' } }, {}],
+    selected: { address: 'http://a' },
+  });
 });
 
 test('a task is given once, and its answer waits for a user who has turned to another agent or left the page', async () => {

@@ -1,4 +1,5 @@
 /** Finds agents elsewhere and gives them tasks, all of it through a machine. */
+import { useEffect } from 'react';
 import { useStore } from 'zustand';
 import { createStore } from 'zustand/vanilla';
 import { createFormDrafts } from '@/hooks/createFormDrafts';
@@ -7,7 +8,7 @@ import { withTimeout } from '@/net/withTimeout';
 import { machineA2ADiscover } from '@/sync/ops/marketsAndAgents';
 import { captureAccount } from '@/sync/server/captureAccount';
 import { withEntry } from '@/utils/mapEntries';
-import { A2A_TIMEOUT_MS, callAgent, keptFailure, payloadOf, useAgentCall } from './agentCalls';
+import { A2A_TIMEOUT_MS, callAgent, forgetOutcome, keptFailure, payloadOf, useAgentCall } from './agentCalls';
 import {
   AgentCardSchema,
   type AgentMarketplace,
@@ -51,6 +52,7 @@ export function useAgentMarketplace(machineId: string | undefined) {
     const typedAddress = address.trim();
     if (!machineId || !typedAddress) return;
     dispatch({ type: 'discover' });
+    const taskBefore = typedTasks.get(machineId);
     try {
       const answer = await withTimeout(
         machineA2ADiscover(machineId, typedAddress),
@@ -58,7 +60,9 @@ export function useAgentMarketplace(machineId: string | undefined) {
         'a2a-discover',
       );
       const card = AgentCardSchema.parse(payloadOf(answer, 'card', 'skills.agentDiscoverFailed'));
-      dispatch({ type: 'found', agent: { address: typedAddress, card } });
+      // Enter must not give a task to another agent than the one for which it is being typed.
+      const isBusy = typedTasks.get(machineId) !== taskBefore;
+      dispatch({ type: 'found', agent: { address: typedAddress, card }, isBusy });
       forgetAddress(machineId, typedAddress);
     } catch (error) {
       dispatch({ type: 'notFound', failure: keptFailure(error, 'skills.agentDiscoverFailed') });
@@ -66,7 +70,15 @@ export function useAgentMarketplace(machineId: string | undefined) {
   };
 
   const url = selected && (selected.card.url || selected.address);
-  const call = useAgentCall(machineId, url, state.selection);
+  const call = useAgentCall(machineId, url);
+  const { selection } = state;
+  // An outcome that was on screen goes with the next selection, but waits for a user who only leaves the page.
+  useEffect(
+    () => () => {
+      if (marketOf(key).selection !== selection) forgetOutcome(machineId, url);
+    },
+    [key, machineId, url, selection],
+  );
 
   return {
     ...state,

@@ -24,7 +24,13 @@ import { StreamedFilePreview } from '../stream/StreamedFilePreview';
 import { useFileCacheGeneration } from '../useFileCacheGeneration';
 import { DiffDisplay } from './DiffDisplay';
 import { loadFileDiff } from './loadFileDiff';
-import { isTooLarge, loadSessionFile, mayHoldText, mayLoadLater } from './loadSessionFile';
+import {
+  isTooLargeToDownload,
+  isTooLargeToPreview,
+  loadSessionFile,
+  mayHoldText,
+  mayLoadLater,
+} from './loadSessionFile';
 import { LocalFileButtons, SaveFileButton } from './SessionFileActions';
 import { SessionFileContent } from './SessionFileContent';
 
@@ -65,7 +71,7 @@ export function SessionFilePreview({
           {path !== '' && mayLoadLater(failure) && (
             <Button label={t('common.retry')} variant="secondary" size="compact" action={reload} />
           )}
-          {isTooLarge(failure) && (
+          {isTooLargeToPreview(failure) && (
             <SaveFileButton sessionId={sessionId} path={path} label={t('common.download')} />
           )}
         </CenteredNotice>
@@ -99,7 +105,8 @@ export function SessionFilePreview({
   };
 
   const kind = failure ? 'failed' : file.data?.kind;
-  const hasActions = kind && kind !== 'streamed' && kind !== 'external' && (kind !== 'folder' || localPath);
+  const canSave = kind !== 'folder' && !isTooLargeToDownload(failure);
+  const hasActions = kind && kind !== 'streamed' && kind !== 'external' && (localPath || canSave);
   return (
     <FilePreviewPage
       name={name}

@@ -130,14 +130,14 @@ describe('a file of another machine', () => {
     }
   });
 
-  it('that is too large says so, and offers no other try', async () => {
-    vi.mocked(openSessionFileRelay).mockResolvedValue({
-      success: true,
-      url: 'https://relay/1',
-      size: 7_000_000,
-    });
-    const failure = await load('a.md').catch((error) => error);
-    expect(failure.message).toContain('too large to preview');
+  it.each([
+    ['a.md', 7_000_000, 'too large to preview here. Use Download'],
+    ['a.md', 40_000_000, 'larger than 32 MB and cannot be downloaded'],
+    ['a.png', 40_000_000, 'larger than 32 MB and cannot be downloaded'],
+  ])('that is too large says what can be done: %s, %i', async (path, size, words) => {
+    vi.mocked(openSessionFileRelay).mockResolvedValue({ success: true, url: 'https://relay/1', size });
+    const failure = await load(path).catch((error) => error);
+    expect(failure.message).toContain(words);
     expect(mayLoadLater(failure)).toBe(false);
   });
 

@@ -16,7 +16,7 @@ import {
   maxBytesOf,
   planFileFetch,
 } from '@/files/stream/planFileFetch';
-import { fetchRelayFileToBase64, RelayFileError } from '@/files/stream/relayFile';
+import { fetchRelayFileToBase64, RELAY_OFFICE_MAX_BYTES, RelayFileError } from '@/files/stream/relayFile';
 import { withDeadline } from '@/net/abort';
 import { localFileActions } from '@/platform/localFileActions';
 import { platformName } from '@/platform/runningApp';
@@ -145,7 +145,7 @@ export async function loadSessionFile(
       const isUnknown = previewKind === 'binary';
       if (isUnknown && !onThisMachine) {
         return fetchWhole(sessionId, path, UNKNOWN_KIND_MAX_BYTES, signal).catch((error) => {
-          if (isTooLarge(error)) return { kind: 'binary' };
+          if (isTooLargeToPreview(error) || isTooLargeToDownload(error)) return { kind: 'binary' };
           throw error;
         });
       }
@@ -189,12 +189,12 @@ async function fetchOffered<Fetched>(
   for (let openings = 1; ; openings += 1) {
     const offer = await openRelay(sessionId, path);
     if (offer.size === 0) return null;
-    if (offer.size && offer.size > maxBytes) throw tooLargeFailure();
+    if (offer.size && offer.size > maxBytes) throw tooLargeFailure(offer.size);
     try {
       return await fetch(offer);
     } catch (error) {
       if (!(error instanceof RelayFileError)) throw error;
-      if (error.trouble === 'too-large') throw tooLargeFailure();
+      if (error.trouble === 'too-large') throw tooLargeFailure(maxBytes + 1);
       // The file was written to since it was opened, which happens to logs all the time.
       if (openings === OPENINGS_MAX) throw new PresentationFailure('files.fileKeepsChanging');
     }
@@ -289,6 +289,7 @@ function refusalFailure(reason: RefusalReason): PresentationFailure {
 const FINAL_FAILURES = new Set<string>([
   'files.cannotDisplayBinary',
   'files.fileTooLargeToPreview',
+  'files.fileTooLargeToDownload',
   'files.fileTooLargeInline',
   'files.fileStreamMediaUnsupported',
   'files.fileStreamRequiresUpdate',
@@ -299,14 +300,21 @@ export function mayLoadLater(failure: Error): boolean {
   return !(failure instanceof PresentationFailure && FINAL_FAILURES.has(failure.key));
 }
 
-function tooLargeFailure(): PresentationFailure {
-  return new PresentationFailure('files.fileTooLargeToPreview');
+/** `bytes`: how large it is at least, if that is known. */
+function tooLargeFailure(bytes = 0): PresentationFailure {
+  return bytes > RELAY_OFFICE_MAX_BYTES
+    ? new PresentationFailure('files.fileTooLargeToDownload', { limitMb: RELAY_OFFICE_MAX_BYTES / 1_048_576 })
+    : new PresentationFailure('files.fileTooLargeToPreview');
 }
 
 function keepsChanging(error: unknown): boolean {
   return error instanceof PresentationFailure && error.key === 'files.fileKeepsChanging';
 }
 
-export function isTooLarge(error: unknown): boolean {
+export function isTooLargeToPreview(error: unknown): boolean {
   return error instanceof PresentationFailure && error.key === 'files.fileTooLargeToPreview';
+}
+
+export function isTooLargeToDownload(error: unknown): boolean {
+  return error instanceof PresentationFailure && error.key === 'files.fileTooLargeToDownload';
 }
