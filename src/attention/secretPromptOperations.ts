@@ -52,7 +52,10 @@ async function listSecretPrompts(target: RpcTarget, machineId: string | null): P
   } catch (error) {
     // Older machines have no such prompts, which is no fault.
     if (!isMissingMethodError(error)) frontendLog(`[secret-prompt] list failed: ${errorText(error)}`, 'warn');
+    // Prompts may wait there. They are listed again when the connection is back.
+    if (isTransientSocketFailure(error)) return;
   }
+  if (machineId) promptState().noteListed(machineId);
 }
 
 /** However many cards change during one refresh, one more follows. */

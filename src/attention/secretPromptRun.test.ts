@@ -284,6 +284,16 @@ test('a secret that another machine waits for is listed too, and stays when the 
   expect(sentTo('secret-prompt-list')).toHaveLength(4);
 });
 
+test('which prompts wait on a machine stays open while its list is lost', async () => {
+  storage.getState().applyMachines([machineRow('m1'), machineRow('m2')]);
+  promptState().setRouting({ listTarget: { machineId: 'm1' }, localMachineId: null, hasLocalIpc: false });
+  vi.mocked(rpcCall)
+    .mockResolvedValueOnce({ prompts: [] })
+    .mockRejectedValueOnce(new Error('socket has been disconnected'));
+  await refreshSecretPrompts();
+  expect([...promptState().listedMachines]).toEqual(['m1']);
+});
+
 test('however many cards change during a refresh, one more follows', async () => {
   const answers: ((answer: unknown) => void)[] = [];
   machine['secret-prompt-list'] = () => new Promise((resolve) => answers.push(resolve));

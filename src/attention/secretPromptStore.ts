@@ -17,6 +17,8 @@ type Prompts = readonly SecretPrompt[];
 type KnownPrompts = { prompts: Prompts; ended: readonly string[] };
 
 type SecretPromptState = KnownPrompts & {
+  /** The machines whose prompts have been listed since the start. Others may have some that aren't known here. */
+  listedMachines: ReadonlySet<string>;
   routing: AnswerRouting;
   /** How many views show each session's prompts: those need no notice. */
   claims: ReadonlyMap<string, number>;
@@ -25,6 +27,7 @@ type SecretPromptState = KnownPrompts & {
    * @param before the state when the request was sent
    */
   setPrompts(prompts: Prompts, machineId: string | null, before: KnownPrompts): void;
+  noteListed(machineId: string): void;
   applyEvent(action: string, prompt: SecretPrompt | null): void;
   /** Removes a prompt that was answered or declined. */
   forget(promptId: string): void;
@@ -43,6 +46,7 @@ export const secretPromptStore = createStore<SecretPromptState>()((set, get) => 
   return {
     prompts: [],
     ended: [],
+    listedMachines: new Set(),
     routing: { listTarget: 'local', localMachineId: null, hasLocalIpc: false },
     claims: new Map(),
     setPrompts(listed, machineId, before) {
@@ -59,6 +63,12 @@ export const secretPromptStore = createStore<SecretPromptState>()((set, get) => 
       const ofOthers = [...announced].filter((key) => isElsewhere(noticeKeyMachine(key)));
       retainAnnounced(new Set([...ofOthers, ...get().prompts.map(promptNoticeKey)]));
     },
+    noteListed: (machineId) =>
+      set((state) =>
+        state.listedMachines.has(machineId)
+          ? state
+          : { listedMachines: new Set([...state.listedMachines, machineId]) },
+      ),
     applyEvent(action, prompt) {
       if (prompt && action !== 'created') {
         secretAttentionStore.getState().forgetAnnounced(promptNoticeKey(prompt));

@@ -16,7 +16,7 @@ import { isNativeOsHandledLink, isWebLink, linkScheme, routeLink } from '@/utils
 import { revealHidden } from '@/utils/revealHidden';
 import { frontendLog, isTauri } from '@/utils/tauri';
 
-/** Never throws, and asks before another app gets an address that it may act on. Without a session, the open browser pane shows the page. */
+/** Never throws, and asks before another app gets an address that it may act on. */
 export function openMarkdownLink(url: string, sessionId?: string): void {
   const route = configuredInteractionRoute(url);
   const action = route ? null : parsePluginActionLink(url);

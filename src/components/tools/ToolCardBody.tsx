@@ -8,11 +8,12 @@ import { useViewSource } from '@/components/ui/onDemand';
 import { LongRequestContext } from '@/components/ui/request/longRequest';
 import { useRequestPart } from '@/components/ui/request/requestSight';
 import { Text } from '@/components/ui/Text';
+import { lacksDetails } from '@/sync/transcript/items/toolDetails';
 import type { ToolCall } from '@/sync/transcript/reducer/reducerTypes';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { ShimmerView } from './ShimmerView';
-import { CodeView, TOOL_BODY_INSET, ToolError, ToolSectionView } from './ToolPieces';
+import { CodeView, MissingDetails, TOOL_BODY_INSET, ToolError, ToolSectionView } from './ToolPieces';
 import { hasToolValue, toolValueText } from './toolText';
 import { getToolViewComponent } from './toolViewRegistry';
 import type { ToolViewProps } from './toolViewTypes';
@@ -35,7 +36,9 @@ export function ToolCardBody({ hasError, viewShowsError, ...props }: ToolCardBod
       onLayout={({ nativeEvent }) => requestId && noteRequest?.(requestId, nativeEvent.layout.height)}
       style={styles.body}
     >
-      {OwnView ? (
+      {lacksDetails(tool) ? (
+        <MissingDetails />
+      ) : OwnView ? (
         <ErrorBoundary content={tool} fallback={raw}>
           <OwnView {...props} />
           {!viewShowsError && error}

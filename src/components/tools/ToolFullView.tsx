@@ -10,10 +10,11 @@ import { useViewSource } from '@/components/ui/onDemand';
 import { Text } from '@/components/ui/Text';
 import type { Metadata } from '@/sync/session/sessionMetadata';
 import { useLocalSetting } from '@/sync/store/settingsHooks';
+import { lacksDetails } from '@/sync/transcript/items/toolDetails';
 import type { DisplayMessage, ToolCall } from '@/sync/transcript/reducer/reducerTypes';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
-import { CodeView } from './ToolPieces';
+import { CodeView, MissingDetails } from './ToolPieces';
 import { toolFullViewStyles } from './toolFullViewStyles';
 import { shorten } from './toolRule';
 import { hasToolValue, toolValueText } from './toolText';
@@ -48,7 +49,9 @@ export function ToolFullView({
       testID="tool-full-view"
     >
       <View style={contentColumnStyle('reading')}>
-        {OwnView ? (
+        {lacksDetails(tool) ? (
+          <MissingDetails />
+        ) : OwnView ? (
           <ErrorBoundary content={tool} fallback={plain}>
             <OwnView tool={tool} metadata={metadata} messages={messages} sessionId={sessionId} />
           </ErrorBoundary>

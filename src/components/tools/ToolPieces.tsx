@@ -50,6 +50,15 @@ export function ToolSectionView({ title, fullWidth, children }: ToolSectionViewP
   );
 }
 
+/** In place of the details that a call lacks, so that its card doesn't look as if nothing had been called. */
+export function MissingDetails() {
+  return (
+    <ToolSectionView>
+      <Text style={styles.missing}>{t('toolView.noDetails')}</Text>
+    </ToolSectionView>
+  );
+}
+
 type CodeViewProps = {
   code: string;
   language?: string;
@@ -101,6 +110,7 @@ const styles = StyleSheet.create((theme) => ({
     textTransform: 'uppercase',
     color: theme.colors.textSecondary,
   },
+  missing: { ...ui.type.secondary, marginHorizontal: ui.space[3], color: theme.colors.textSecondary },
   code: {
     overflow: 'hidden',
     padding: ui.space[3],

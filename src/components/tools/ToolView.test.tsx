@@ -98,6 +98,7 @@ test.each<[string, Partial<ToolCall>, string]>([
     { name: 'grep', result: '3' },
     'Input{\n  "bed": "north"\n}Output3',
   ],
+  ['that it has no details', { name: 'Bash', input: {}, step: null }, 'The details have not loaded yet'],
   ['a tool under a name that every object knows', { name: 'constructor', input: null }, 'constructor'],
 ])('an open card shows %s', async (_, call, text) => {
   vi.spyOn(console, 'error').mockImplementation(() => {});

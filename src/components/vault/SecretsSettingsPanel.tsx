@@ -19,6 +19,7 @@ import { Text } from '@/components/ui/Text';
 import { useNow } from '@/hooks/useNow';
 import { usePageMachine } from '@/hooks/usePageMachine';
 import { VAULT_PLUGIN_ID } from '@/sync/ops/profileCredentials';
+import { useIsMachineOnline } from '@/sync/store/machineHooks';
 import {
   filterVaultEntries,
   type RevealBlock,
@@ -79,12 +80,12 @@ export function SecretsSettingsPanel({
         </View>
       )}
       {loading && !data && <ActivityIndicator size="small" />}
-      {!!requestId && (
-        <Note
-          text={t(machineId ? 'settingsSweep.vaultWaiting' : 'settingsSweep.vaultExpired')}
-          testID="secrets-request"
-        />
-      )}
+      {!!requestId &&
+        (machineId ? (
+          <Note text={t('settingsSweep.vaultWaiting')} testID="secrets-request" />
+        ) : (
+          <ExpiredRequest machineId={routeMachineId} />
+        ))}
       {machineId && data && state && (
         <>
           <PageMachineName machineId={machineId} />
@@ -136,6 +137,21 @@ function useWaitingPrompt(requestId: string | undefined, machineId: string | und
   const now = useNow(undefined, !!prompt);
   const isOver = !!prompt && hasPassedFor(prompt.machineId, prompt.deadlineAt, now);
   return prompt && machineId && prompt.machineId === machineId && !isOver ? prompt : null;
+}
+
+/** After a reload, the waiting requests are known only once their machine has listed them. */
+function ExpiredRequest({ machineId = '' }: { machineId: string | undefined }) {
+  const isOnline = useIsMachineOnline(machineId);
+  const isListed = useStore(secretPromptStore, ({ listedMachines }) => listedMachines.has(machineId));
+  return (
+    <OnceMachinesKnown>
+      {isOnline && !isListed ? (
+        <ActivityIndicator size="small" />
+      ) : (
+        <Note text={t('settingsSweep.vaultExpired')} testID="secrets-request" />
+      )}
+    </OnceMachinesKnown>
+  );
 }
 
 function Entries({

@@ -31,6 +31,6 @@ function lastSlash(path: string, isWindows = WINDOWS_PATH.test(path)): number {
 
 /** Without a working directory, a relative path stays as it is. */
 export function absoluteLocalPath(path: string, workingDirectory?: string): string {
-  if (!workingDirectory || /^(?:[/~]|[A-Za-z]:[\\/])/.test(path)) return path;
+  if (!workingDirectory || /^[/~]/.test(path) || WINDOWS_PATH.test(path)) return path;
   return `${workingDirectory.replace(/[\\/]+$/, '')}/${path.replace(/^\.\//, '')}`;
 }

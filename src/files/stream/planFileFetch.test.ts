@@ -60,6 +60,7 @@ it.each([
   ['a', 'C:\\w\\', 'C:\\w/a'],
   ['C:\\a', '/w', 'C:\\a'],
   ['~/a', '/w', '~/a'],
+  ['\\\\server\\a', 'C:\\w', '\\\\server\\a'],
   ['./a', undefined, './a'],
 ])('resolves %s in %s', (path, folder, absolute) => {
   expect(absoluteLocalPath(path, folder)).toBe(absolute);

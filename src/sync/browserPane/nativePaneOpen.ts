@@ -1,5 +1,6 @@
 /** Shows the browser of the conversation on screen in the native pane: the one that is there, or a new one. */
 import { t } from '@/text';
+import { PresentationFailure } from '@/text/presentationFailure';
 import { getActiveTheme } from '@/theme/activeTheme';
 import { errorText } from '@/utils/errorText';
 import { attachNativeCefBrowserPaneSession, ensureNativeCefBrowserPaneSession } from './nativePaneAttach';
@@ -30,7 +31,10 @@ const APP_MIN_WIDTH = 240;
 
 let isOpening = false;
 
-/** The conversation on screen must want its pane open; the opening ends when it no longer does. */
+/**
+ * The conversation on screen must want its pane open; the opening ends when it no longer does. Fails if there is no
+ * browser to show, except with `requireLiveAttach`.
+ */
 export async function openNativeCefBrowserPane(
   url?: string,
   options: NativePaneOpenOptions = {},
@@ -127,6 +131,7 @@ async function openForActiveSession(
   await paneHost.close().catch(() => {});
   forgetNativePane();
   setSessionOpen(owner, false);
+  throw new PresentationFailure('i18nOther.browserUnavailable');
 }
 
 /** What this window knows may be out of date. */

@@ -70,26 +70,26 @@ test('a browser that does not run is started at once, and what its host reports 
 test.each([
   ['a browser that never comes', { attachable: false, reason: 'No browser target' }, 5000],
   ['a socket that can never be there', new Error('path must be shorter than SUN_LEN'), 0],
-])('%s closes the pane again', async (_what, answer, afterMs) => {
+])('%s closes the pane again, and a link opens outside', async (_what, answer, afterMs) => {
   host.refuse.set('attach_session', answer);
-  const opening = openPane('a');
+  const opening = openPane('a', 'https://news.example');
   await vi.advanceTimersByTimeAsync(Math.max(0, afterMs - 200));
   expect(nativePane.isOpen).toBe(afterMs > 0);
   await vi.advanceTimersByTimeAsync(400);
   await opening;
-  expect(host.take().at(-1)).toBe('close');
+  expect(host.take().slice(-2)).toEqual(['close', 'open_url']);
   expect([openPanes(), nativePane.isOpen]).toEqual([[], false]);
 });
 
 test('a pane whose browser was starting does not show beside the next conversation', async () => {
   host.refuse.set('attach_session', { attachable: false, reason: 'No browser target' });
-  const opening = openPane('a');
+  const opening = openPane('a', 'https://news.example');
   await vi.advanceTimersByTimeAsync(1000);
   useCefBrowserPaneStore.getState().applyActiveSessionProjection('b');
   await vi.advanceTimersByTimeAsync(150);
   await opening;
   expect(openPanes()).not.toContain('b');
-  expect(host.take()).not.toContain('close');
+  expect(host.take().filter((command) => ['close', 'open_url'].includes(command))).toEqual([]);
   expect([host.running.has('a'), host.open.has('a')]).toEqual([true, true]);
 });
 
@@ -112,13 +112,15 @@ test('of a pane that is opened, closed and opened again the last change counts',
 
 test('a pane that is closed while its browser starts stays closed', async () => {
   host.refuse.set('attach_session', { attachable: false, reason: 'No browser target' });
-  const opening = openPane('a');
+  const opening = openPane('a', 'https://news.example');
   await vi.advanceTimersByTimeAsync(1000);
   const closing = closePane('a');
   expect(openPanes()).toEqual([]);
   await vi.advanceTimersByTimeAsync(150);
   await Promise.all([opening, closing]);
-  expect([openPanes(), host.open.has('a'), host.take().at(-1)]).toEqual([[], false, 'set_session_pane_open']);
+  const commands = host.take();
+  expect([openPanes(), host.open.has('a'), commands.at(-1)]).toEqual([[], false, 'set_session_pane_open']);
+  expect(commands).not.toContain('open_url');
 });
 
 test('a background conversation only records that its pane is wanted', async () => {
@@ -130,6 +132,8 @@ test('a background conversation only records that its pane is wanted', async () 
 test('a pane that the host refuses to make stays closed', async () => {
   host.refuse.set('create', new Error('no runtime'));
   await expect(openPane('a')).rejects.toThrow('no runtime');
+  await expect(openPane('a', 'norvo-plugin://clock/main')).rejects.toThrow('no runtime');
+  expect(host.take()).not.toContain('open_url');
   expect([openPanes(), nativePane.isOpen]).toEqual([[], false]);
 });
 

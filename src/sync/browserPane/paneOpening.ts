@@ -1,12 +1,13 @@
 /** Opens and closes the pane of a conversation of this computer, for the user and at the desktop host's request. */
 import { errorText } from '@/utils/errorText';
+import { openExternalUrl } from '@/utils/openExternalUrl';
 import { openNativeCefBrowserPane } from './nativePaneOpen';
 import { dismissedPaneOwners, paneAdmission, panesBeingOpened } from './paneAdmission';
 import { logPane, paneHost } from './paneHost';
 import { activeSessionIsOwnedByLocalMachine, forgetPaneClose, nativePane } from './paneLifecycle';
 import { markCefBrowserPaneOpenFailed } from './paneNotices';
 import { setNativeCefBrowserPaneSessionOpen } from './paneOpenIntent';
-import { canonicalPanePageUrl } from './panePages';
+import { canonicalPanePageUrl, isWebPageUrl } from './panePages';
 import { isPaneAuthorityReady } from './paneScopes';
 import { getCefBrowserPaneState, type SessionPaneState } from './paneStore';
 import { reconcileCefPaneAuthority } from './paneSync';
@@ -15,10 +16,27 @@ import { isPaneUserOpened, setPaneUserOpened } from './paneUserOpened';
 const paneOf = (sessionId: string): SessionPaneState | undefined =>
   getCefBrowserPaneState().bySessionId.get(sessionId);
 
+/** Fails if the pane can't open. A web page then opens outside the app, since whoever pressed its link waits for it. */
 export async function openPane(sessionId: string, url?: string): Promise<void> {
+  const page = url?.trim() ? canonicalPanePageUrl(url) : undefined;
+  try {
+    await showPane(sessionId, page);
+  } catch (error) {
+    if (!isWebPageUrl(page) || !isMissed(sessionId)) throw error;
+    logPane(`opening the page outside the app: ${errorText(error)}`, 'warn');
+    await openExternalUrl(page);
+  }
+}
+
+/** Whether the user still waits for a pane that didn't open: they have neither closed it nor gone on. */
+function isMissed(sessionId: string): boolean {
+  const isOnScreen = sessionId === getCefBrowserPaneState().activeSessionId;
+  return isOnScreen && isPaneUserOpened(sessionId) && !paneOf(sessionId)?.open;
+}
+
+async function showPane(sessionId: string, page: string | undefined): Promise<void> {
   const { activeSessionId, setSessionOpen } = getCefBrowserPaneState();
   const isOnScreen = sessionId === activeSessionId;
-  const page = url?.trim() ? canonicalPanePageUrl(url) : undefined;
   setPaneUserOpened(sessionId, true);
   if (isOnScreen) nativePane.activationGeneration += 1;
   nativePane.closeGeneration += 1;

@@ -1,4 +1,5 @@
 /** Addresses of pages in the browser pane: which are the app's own, and which are the same page. */
+import { isWebLink } from '@/utils/externalLinks';
 import { parseUrl } from '../server/endpointPolicy';
 
 const DEVELOPMENT_ORIGIN = 'http://localhost:8081';
@@ -59,6 +60,11 @@ export function isPaneAppPageRequiringTab(url: string | null | undefined): boole
 
 export function isPaneInternalPageUrl(url: string | null | undefined): boolean {
   return isNorvoNewTabUrl(url) || isPaneAppPageRequiringTab(url);
+}
+
+/** A page of the web, and none of the app's own, which may have the same scheme. */
+export function isWebPageUrl(url: string | undefined): url is string {
+  return !!url && isWebLink(url) && !isPaneInternalPageUrl(url);
 }
 
 /** One address for each page: without blanks around it, and the same for everything that means a new tab. */

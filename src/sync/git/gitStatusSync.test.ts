@@ -50,7 +50,7 @@ it('reads a folder once for all its conversations, and once more for requests th
   release();
   await first;
   await loop.awaitQueue();
-  expect(runsOf()).toEqual(['a', 'a']);
+  expect(runsOf()).toEqual(['b', 'b']);
   expect(statusOf('b')).toMatchObject({
     branch: 'main',
     unstagedLinesAdded: 2,
@@ -85,15 +85,15 @@ it('drops the status of a folder that the conversation has left', async () => {
   expect(statusOf('b')).toBeNull();
 });
 
-it('ends a loop with its last conversation', async () => {
+it('goes on without the conversation that began, and ends with the last one', async () => {
   sync.getSync('a');
   sync.getSync('b');
   sync.stop('a');
   sync.invalidate('a');
   sync.invalidate('b');
-  await vi.waitFor(() => expect(runsOf()).toEqual(['a']));
+  await vi.waitFor(() => expect(runsOf()).toEqual(['b']));
   const loop = sync.getSync('b');
   sync.stop('b');
   await loop.invalidateAndAwait();
-  expect(runsOf()).toEqual(['a']);
+  expect(runsOf()).toEqual(['b']);
 });

@@ -19,8 +19,12 @@ const READ_TIMEOUT_MS = 10_000;
 type RunCommand = typeof sessionBash;
 
 export class GitStatusSync {
-  /** By project. A loop runs its commands through the session for which it was made. */
+  /** By project. */
   private readonly loops = new Map<string, InvalidateSync>();
+  /**
+   * The session that asked last comes last. The commands run through it, since the others of its project may be asleep or
+   * archived.
+   */
   private readonly projectBySession = new Map<string, string>();
 
   constructor(private readonly run: RunCommand) {}
@@ -36,17 +40,24 @@ export class GitStatusSync {
     if (project === null) return new InvalidateSync(async () => {});
     // It may have moved to another folder.
     if (this.projectBySession.get(sessionId) !== project) this.stop(sessionId);
-    this.projectBySession.set(sessionId, project);
+    this.moveToEnd(sessionId, project);
     const existing = this.loops.get(project);
     if (existing) return existing;
-    const loop = new InvalidateSync(() => this.fetchGitStatusForProject(sessionId, project));
+    const loop = new InvalidateSync(async () => {
+      const isHere = (id: string) => this.getProjectKeyForSession(id) === project;
+      const asking = [...this.projectBySession.keys()].findLast(isHere);
+      if (asking !== undefined) await this.fetchGitStatusForProject(asking, project);
+    });
     this.loops.set(project, loop);
     return loop;
   }
 
   /** Does nothing for a session that is not registered. */
   invalidate(sessionId: string): void {
-    this.loops.get(this.projectBySession.get(sessionId) ?? '')?.invalidate();
+    const project = this.projectBySession.get(sessionId);
+    if (project === undefined) return;
+    this.moveToEnd(sessionId, project);
+    this.loops.get(project)?.invalidate();
   }
 
   stop(sessionId: string): void {
@@ -56,6 +67,11 @@ export class GitStatusSync {
     if ([...this.projectBySession.values()].includes(project)) return;
     this.loops.get(project)?.stop();
     this.loops.delete(project);
+  }
+
+  private moveToEnd(sessionId: string, project: string): void {
+    this.projectBySession.delete(sessionId);
+    this.projectBySession.set(sessionId, project);
   }
 
   /** Keeps the current status when git fails. */

@@ -1,4 +1,5 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { MachineOfflineError } from '../socket/machineOffline';
 import { storage } from '../store/storage';
 import { type DeliverShareRequest, type DeliveryServices, deliverShare } from './deliverShare';
 import type { ShareDraft } from './shareDraft';
@@ -16,6 +17,7 @@ function setUp(changes: Partial<DeliveryServices> = {}, request: Partial<Deliver
     openWobba: vi.fn(async () => ({ mainThreadId: 's' })),
     openFile: vi.fn(async () => ({ size: 3, base64: async () => 'YWJj' })),
     upload: vi.fn(async (_machine, { name }) => ({ objectId: name, path: `/up/${name}`, size: 3 })),
+    untilReached: () => null,
     refreshSessions: vi.fn(async () => {}),
     queue: vi.fn(async () => true),
     ...changes,
@@ -93,6 +95,17 @@ test.each<[string, Partial<DeliveryServices>, Partial<DeliverShareRequest>, stri
   await expect(send()).rejects.toThrow(reason);
   expect(steps).toEqual(left);
   expect(used.queue).not.toHaveBeenCalled();
+});
+
+test('a send ends when the computer stays away, and can be tried again', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const { services, steps, send } = setUp({ untilReached: () => new Promise(() => {}) });
+  const failed = expect(send()).rejects.toThrow(MachineOfflineError);
+  await vi.advanceTimersByTimeAsync(10_000);
+  await failed;
+  expect(services.queue).not.toHaveBeenCalled();
+  expect(steps).toEqual(['sending']);
 });
 
 test('once another account is signed in nothing more is written', async () => {

@@ -2,17 +2,23 @@
  * Turns a share into one message to a persona. The draft keeps where it goes and how far it got, so that a send that
  * failed half-way goes on to the same conversation, with the same message id.
  */
+import { withDeadline } from '@/net/abort';
 import { openSharedFile } from '@/platform/sharedFiles';
 import type { ComposerAttachment } from '../attachments/composerAttachments';
 import { uploadAttachment } from '../files/uploadAttachment';
+import { untilReached } from '../outbox/machineReach';
 import { messageDispatch } from '../outbox/messageDispatch';
 import { openWobba } from '../personas/wobbaRefresh';
+import { MachineOfflineError } from '../socket/machineOffline';
 import { storage } from '../store/storage';
 import { composeOutboxMessage } from '../submissions/outboxMessage';
 import { sync } from '../sync';
 import { normalizeShareMime, shareFileKind } from './shareContent';
 import { type ShareDraft, type ShareFile, type ShareTarget, validateShare } from './shareDraft';
 import { shareMessage } from './shareMessage';
+
+/** The outbox waits for a machine that is away as long as it takes, and the user can't leave the screen meanwhile. */
+const AWAY_MAX_MS = 10_000;
 
 export type DeliverShareRequest = {
   draft: ShareDraft;
@@ -31,6 +37,7 @@ export type DeliveryServices = {
   openWobba: (machineId: string, wobbaId: string) => Promise<{ mainThreadId: string }>;
   openFile: typeof openSharedFile;
   upload: typeof uploadAttachment;
+  untilReached: typeof untilReached;
   refreshSessions: () => Promise<unknown>;
   queue: typeof messageDispatch.queue;
 };
@@ -88,6 +95,12 @@ export async function deliverShare(
     attachments.push(await upload(file, `${draft.id}-${index}`, target));
   }
 
+  const isReached = services.untilReached(target.machineId);
+  if (isReached) {
+    await withDeadline(isReached, AWAY_MAX_MS).catch(() => {
+      throw new MachineOfflineError(target.machineId, null);
+    });
+  }
   checkOwner();
   await checked(services.refreshSessions());
   const { sessionId } = target;
@@ -107,6 +120,7 @@ const SERVICES: DeliveryServices = {
   openWobba,
   openFile: openSharedFile,
   upload: uploadAttachment,
+  untilReached,
   refreshSessions: () => sync.refreshSessions(),
   queue: messageDispatch.queue,
 };

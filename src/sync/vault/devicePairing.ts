@@ -6,7 +6,7 @@ import { sha256Hex } from '@/encryption/sha256';
 import { PresentationFailure } from '@/text/presentationFailure';
 import { asJsonObject } from '@/utils/json';
 import { pause } from '@/utils/pause';
-import { isUnansweredChange, refusalError } from '@/utils/rpcError';
+import { isTransientSocketFailure, isUnansweredChange, refusalError } from '@/utils/rpcError';
 import type { RpcParams } from '../socket/localHost';
 import { type DeviceIdentity, type DeviceTrustStore, savePin } from './deviceIdentity';
 import type { TrustRpc } from './secureInputHandshake';
@@ -40,6 +40,12 @@ const StartedSchema = z.object({
 });
 const RevealedSchema = z.object({ sas: z.string() });
 const StatusSchema = z.object({ state: z.string() });
+
+/** The connection may drop while the user types the code on the machine, where it stays valid. */
+function stillAwaited(failure: unknown): z.infer<typeof StatusSchema> {
+  if (isTransientSocketFailure(failure)) return { state: 'awaiting-approval' };
+  throw failure;
+}
 
 export async function startPairing(
   rpc: TrustRpc,
@@ -82,7 +88,7 @@ export async function startPairing(
     code,
     async waitApproved(cancel, askAccepted, pauseMs = POLL_MS) {
       while (!cancel.cancelled) {
-        const { state } = await ask('device-trust-pair-status', { pairId }, StatusSchema);
+        const { state } = await ask('device-trust-pair-status', { pairId }, StatusSchema).catch(stillAwaited);
         if (state === 'approved') {
           if (!(await askAccepted()) || cancel.cancelled) return false;
           savePin(store, { machineId, accountId, hostPublicKey });

@@ -1,7 +1,7 @@
 /** The dialog's run against a machine of the local platform, which seals and signs with libsodium itself. */
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { asJsonObject } from '@/utils/json';
-import { UnansweredChange } from '@/utils/rpcError';
+import { RpcError, UnansweredChange } from '@/utils/rpcError';
 import { startTestMachine, type TestMachine } from '../../../local-platform/machine/testMachine';
 import type { DeviceTrustStore } from './deviceIdentity';
 import type { SecureInputRequest } from './secureInput';
@@ -113,6 +113,20 @@ test('an approval that nobody gave on the machine pins no key', async () => {
   await dialog.until(
     ({ error }) => typeof error === 'object' && error && 'key' in error && error.key === 'pairExpired',
   );
+  await pair(dialog, true);
+  await dialog.until(({ handshake }) => handshake);
+  expect(pins()).toHaveLength(1);
+});
+
+test('a connection that drops while the user is at the machine does not end the pairing', async () => {
+  let drops = 1;
+  rpc.mockImplementation(async (method, params) => {
+    if (method === 'device-trust-pair-status' && drops-- > 0) {
+      throw new RpcError('disconnected', 'socket has been disconnected');
+    }
+    return local.machine.call({ scope: local.machine.id, method, params });
+  });
+  const dialog = open({ action: 'unlock' });
   await pair(dialog, true);
   await dialog.until(({ handshake }) => handshake);
   expect(pins()).toHaveLength(1);

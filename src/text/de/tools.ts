@@ -261,6 +261,7 @@ export const tools: Translation<typeof english> = {
   toolView: {
     input: 'Eingabe',
     output: 'Ausgabe',
+    noDetails: 'Die Details sind noch nicht geladen oder zu groß, um sie anzuzeigen.',
     toBackground: 'Im Hintergrund ausführen',
     backgroundFailed: 'Konnte nicht in den Hintergrund verschoben werden',
     showMore: ({ count }) => `Mehr anzeigen (noch ${count} Zeichen)`,

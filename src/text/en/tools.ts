@@ -270,6 +270,7 @@ export const tools = {
   toolView: {
     input: 'Input',
     output: 'Output',
+    noDetails: 'The details have not loaded yet, or are too large to show.',
     toBackground: 'Run in background',
     backgroundFailed: 'Could not move this to the background',
     showMore: ({ count }: TextParams<'count'>) =>

@@ -255,6 +255,7 @@ export const tools: Translation<typeof english> = {
   toolView: {
     input: 'Entrada',
     output: 'Salida',
+    noDetails: 'Los detalles aún no se han cargado o son demasiado grandes para mostrarlos.',
     toBackground: 'Ejecutar en segundo plano',
     backgroundFailed: 'No se pudo pasar a segundo plano',
     showMore: ({ count }) => `Mostrar más (${counted(count, 'carácter', 'caracteres')} más)`,

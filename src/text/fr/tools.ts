@@ -257,6 +257,7 @@ export const tools: Translation<typeof english> = {
   toolView: {
     input: 'Entrée',
     output: 'Sortie',
+    noDetails: 'Les détails ne sont pas encore chargés, ou sont trop volumineux pour être affichés.',
     toBackground: 'Exécuter en arrière-plan',
     backgroundFailed: 'Impossible de passer en arrière-plan',
     showMore: ({ count }) => `Afficher plus (${count} caractère${s(count)} restant${s(count)})`,

@@ -263,6 +263,7 @@ export const tools: Translation<typeof english> = {
   toolView: {
     input: 'Input',
     output: 'Output',
+    noDetails: 'I dettagli non sono ancora stati caricati o sono troppo grandi per essere mostrati.',
     toBackground: 'Esegui in background',
     backgroundFailed: 'Impossibile passare in background',
     showMore: ({ count }) =>

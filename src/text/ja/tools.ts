@@ -254,6 +254,7 @@ export const tools: Translation<typeof english> = {
   toolView: {
     input: '入力',
     output: '出力',
+    noDetails: '詳細はまだ読み込まれていないか、大きすぎて表示できません。',
     toBackground: 'バックグラウンドで実行',
     backgroundFailed: 'バックグラウンドに移せませんでした',
     showMore: ({ count }) => `もっと見る（残り ${count} 文字）`,

@@ -254,6 +254,7 @@ export const tools: Translation<typeof english> = {
   toolView: {
     input: '입력',
     output: '출력',
+    noDetails: '세부 정보를 아직 불러오지 않았거나 너무 커서 표시할 수 없습니다.',
     toBackground: '백그라운드에서 실행',
     backgroundFailed: '백그라운드로 옮기지 못했습니다',
     showMore: ({ count }) => `더 보기 (${count}자 남음)`,

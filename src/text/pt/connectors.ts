@@ -48,7 +48,7 @@ export const connectors: Translation<typeof english> = {
     typeLabel: ({ platform }) => `Conector de ${platform}`,
     iphoneFooter:
       'Você pode retirar qualquer permissão nos Ajustes do celular a qualquer momento. A Wobba só lê quando você pede e pergunta antes de escrever.',
-    usableTitle: 'O que o Wobba pode fazer:',
+    usableTitle: 'O que a Wobba pode fazer:',
     usableFooter:
       'As consultas são feitas na hora. O que adiciona ou altera dados segue o modo de permissão da conversa.',
     iphoneNeedsPhone: 'Abra o Norvo no iPhone para gerenciar isto. Só lá o sistema pode pedir sua permissão.',
@@ -169,7 +169,7 @@ export const connectors: Translation<typeof english> = {
     detailPermissionTitle: 'Permissões',
     detailPermissionMode: 'Modo de permissão',
     detailPermissionFooter:
-      'O que o Agent pode fazer com estas mensagens depende do modo de permissão da conversa montada. Altere-o lá.',
+      'O que o Agent pode fazer com estas mensagens depende do modo de permissão da conversa. Altere-o lá.',
     detailManageTitle: 'Gerenciar',
     sourceActionResume: 'Retomar recebimento',
     sourceActionDiagnose: 'Perguntar ao Agente',
@@ -205,7 +205,7 @@ export const connectors: Translation<typeof english> = {
     sourceNextPollHint: ({ minutes }) =>
       Number(minutes) <= 0 ? 'Próxima consulta agora' : `Próxima consulta em ~${minutes} min`,
     sourceUnboundRejected: ({ count, time }) =>
-      `${count} ${plural({ count, singular: 'mensagem não entregue', plural: 'mensagens não entregues' })}, por não estar montado · última ${time}`,
+      `${count} ${plural({ count, singular: 'mensagem não entregue', plural: 'mensagens não entregues' })}, porque nenhuma conversa foi escolhida · última ${time}`,
     sourceActionResumeShort: 'Retomar',
     tabAvailable: 'Disponíveis',
     tabConnected: 'Conectados',
@@ -251,10 +251,10 @@ ${listener}
 ${session}
 ${credential}
 
-A exclusão para a escuta local, desmonta a Sessão e remove a referência da credencial de instância deste Perfil de Conector. A Sessão e o histórico de chat permanecem. Para não apagar uma credencial compartilhada ou recuperável, o valor no cofre é preservado por padrão. O Bot do fornecedor não é excluído automaticamente.`,
+A exclusão para a escuta local, encerra a entrega à Sessão e remove a referência da credencial de instância deste Perfil de Conector. A Sessão e o histórico de chat permanecem. Para não apagar uma credencial compartilhada ou recuperável, o valor no cofre é preservado por padrão. O Bot do fornecedor não é excluído automaticamente.`,
     connectorDeleteListenerState: ({ state }) => `Escuta local: ${state}`,
-    connectorDeleteSessionBound: ({ session }) => `Sessão montada: ${session} (a Sessão não é excluída)`,
-    connectorDeleteSessionUnbound: 'Sessão montada: nenhuma',
+    connectorDeleteSessionBound: ({ session }) => `Sessão: ${session} (não é excluída)`,
+    connectorDeleteSessionUnbound: 'Sessão: nenhuma',
     connectorDeleteCredentialConfigured:
       'Credencial da instância: configurada (o valor no cofre é preservado por padrão)',
     connectorDeleteCredentialMissing: 'Credencial da instância: não configurada',

@@ -264,6 +264,7 @@ export const tools: Translation<typeof english> = {
   toolView: {
     input: 'Entrada',
     output: 'Saída',
+    noDetails: 'Os detalhes ainda não foram carregados ou são grandes demais para exibir.',
     toBackground: 'Executar em segundo plano',
     backgroundFailed: 'Não foi possível passar para segundo plano',
     showMore: ({ count }) =>

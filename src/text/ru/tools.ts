@@ -262,6 +262,7 @@ export const tools: Translation<typeof english> = {
   toolView: {
     input: 'Ввод',
     output: 'Вывод',
+    noDetails: 'Подробности ещё не загружены или слишком велики для показа.',
     toBackground: 'Перевести в фон',
     backgroundFailed: 'Не удалось перевести в фон',
     showMore: ({ count }) => `Показать ещё (осталось ${counted(count, 'символ', 'символа', 'символов')})`,

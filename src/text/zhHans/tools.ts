@@ -254,6 +254,7 @@ export const tools: Translation<typeof english> = {
   toolView: {
     input: '输入',
     output: '输出',
+    noDetails: '详情尚未加载，或太大而无法显示。',
     toBackground: '转到后台运行',
     backgroundFailed: '无法转到后台运行',
     showMore: ({ count }) => `显示更多（剩余 ${count} 个字符）`,

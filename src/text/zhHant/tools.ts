@@ -254,6 +254,7 @@ export const tools: Translation<typeof english> = {
   toolView: {
     input: '輸入',
     output: '輸出',
+    noDetails: '詳情尚未載入，或太大而無法顯示。',
     toBackground: '轉到背景執行',
     backgroundFailed: '無法轉到背景執行',
     showMore: ({ count }) => `顯示更多（剩餘 ${count} 個字元）`,

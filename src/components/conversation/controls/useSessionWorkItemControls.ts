@@ -1,5 +1,6 @@
 /** The background work of a conversation, and the dialog that lists it. */
 
+import { notePlace } from '@/components/navigation/notePlace';
 import { openConversation } from '@/components/navigation/useOpenConversation';
 import { useWorkItems } from '@/components/tasks/background/useWorkItems';
 import { resolveWorkItemOpenTarget } from '@/components/tasks/background/workItemOpenTarget';
@@ -7,7 +8,7 @@ import { onDemand } from '@/components/ui/onDemand';
 import { Modal } from '@/modal';
 import { buildCefPaneSessionUrl } from '@/sync/browserPane/panePages';
 import { getCefBrowserPaneState } from '@/sync/browserPane/paneStore';
-import { hasBrowserPane, openCefBrowserPane } from '@/sync/browserPane/paneToggle';
+import { canShowBeside, openCefBrowserPane } from '@/sync/browserPane/paneToggle';
 import { getThreadOwnerProfileId } from '@/sync/session/threadSurface';
 import type { Session } from '@/sync/store/types';
 import { errorText } from '@/utils/errorText';
@@ -35,21 +36,25 @@ export function useSessionWorkItemControls(session: Session) {
   return { workItems, onOpenThread, open };
 }
 
-/** Opens the thread beside the conversation if the window has a browser pane, and otherwise in its place. */
+/** Opens the thread beside the conversation if a browser pane can show it there, and otherwise in its place. */
 function openWorkItemThread(
   threadId: string,
   { sessionId, machineId }: { sessionId: string; machineId: string | undefined },
 ): void {
-  if (resolveWorkItemOpenTarget({ hasNativePane: hasBrowserPane() }) === 'route') {
-    openConversation(threadId, { machineId });
+  const openInPlace = () => openConversation(threadId, { machineId });
+  // The pane only shows for the active conversation, over which this one may lie in a panel.
+  const owner = getCefBrowserPaneState().activeSessionId ?? sessionId;
+  if (resolveWorkItemOpenTarget({ hasNativePane: canShowBeside(owner) }) === 'route') {
+    openInPlace();
     return;
   }
-  openPageBeside(sessionId, buildCefPaneSessionUrl(threadId, machineId)).catch((error) =>
-    frontendLog(`[subagent-pane] Failed to open ${threadId}: ${errorText(error)}`, 'error'),
-  );
+  const isHere = notePlace();
+  openPageBeside(owner, buildCefPaneSessionUrl(threadId, machineId)).catch((error) => {
+    frontendLog(`[subagent-pane] Failed to open ${threadId}: ${errorText(error)}`, 'error');
+    if (isHere()) openInPlace();
+  });
 }
 
-/** The pane only shows for the active conversation. */
 async function openPageBeside(sessionId: string, url: string): Promise<void> {
   if (getCefBrowserPaneState().activeSessionId !== sessionId) {
     const { activateCefBrowserPaneSession } = await import('@/sync/browserPane/paneActivation');

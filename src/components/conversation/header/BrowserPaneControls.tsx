@@ -5,13 +5,14 @@ import { GlassAction } from '@/components/ui/GlassSurface';
 import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
+import { showToast } from '@/components/ui/toast/toast';
 import {
   isAgentDrivingPane,
   shouldShowDrivingHint,
   shouldShowWobbaPaneToggle,
 } from '@/sync/browserPane/activationPolicy';
 import { logPane } from '@/sync/browserPane/paneHost';
-import { useCefBrowserPaneStore } from '@/sync/browserPane/paneStore';
+import { getCefBrowserPaneState, useCefBrowserPaneStore } from '@/sync/browserPane/paneStore';
 import { confirmedTabs } from '@/sync/browserPane/paneTabs';
 import { toggleCefBrowserPane } from '@/sync/browserPane/paneToggle';
 import { useStorage } from '@/sync/store/storage';
@@ -65,9 +66,11 @@ export function WobbaBrowserDrivingHint({ sessionId, local }: { sessionId: strin
 
 export function setPaneOpen(sessionId: string, open: boolean): void {
   logPane(`wobba pane ${open ? 'open' : 'close'} session=${sessionId}`);
-  toggleCefBrowserPane(open, undefined, sessionId).catch((error) =>
-    logPane(`wobba pane toggle failed: ${errorText(error)}`, 'error'),
-  );
+  toggleCefBrowserPane(open, undefined, sessionId).catch((error) => {
+    logPane(`wobba pane toggle failed: ${errorText(error)}`, 'error');
+    const isOpen = getCefBrowserPaneState().bySessionId.get(sessionId)?.open;
+    if (open && !isOpen) showToast({ type: 'error', title: t('i18nOther.browserUnavailable') });
+  });
 }
 
 const styles = StyleSheet.create((theme) => ({

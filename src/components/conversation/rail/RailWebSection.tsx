@@ -2,8 +2,11 @@
 import { useState } from 'react';
 import { useUnistyles } from 'react-native-unistyles';
 import { useCefBrowserPaneStore } from '@/sync/browserPane/paneStore';
-import { confirmedActiveTabId } from '@/sync/browserPane/paneTabs';
+import { confirmedActiveTabId, type PaneTabRow } from '@/sync/browserPane/paneTabs';
+import { canShowBeside } from '@/sync/browserPane/paneToggle';
 import { t } from '@/text';
+import { isWebLink } from '@/utils/externalLinks';
+import { openExternalUrl } from '@/utils/openExternalUrl';
 import { LinkList, LinkRow, Section } from './RailSection';
 import { browserTabDetail, browserTabTitle, railWebRows } from './railTabs';
 
@@ -36,7 +39,7 @@ export function RailWebSection({ sessionId, wobbaSurface }: { sessionId: string;
               endIcon="open-outline"
               active={isActive}
               // Opening fails if the tab has been closed meanwhile, which also removes it from this list.
-              onPress={() => void openTab(sessionId, tab.tabId).catch(() => {})}
+              onPress={() => void openTab(sessionId, tab).catch(() => {})}
               testID={`session-rail-web-row-${tab.tabId}`}
             />
           );
@@ -46,7 +49,9 @@ export function RailWebSection({ sessionId, wobbaSurface }: { sessionId: string;
   );
 }
 
-async function openTab(sessionId: string, tabId: string): Promise<void> {
+async function openTab(sessionId: string, { tabId, kind, url }: PaneTabRow): Promise<void> {
+  // Without a pane here, the tab would only come to the front on the conversation's own computer.
+  if (!canShowBeside(sessionId) && kind.type === 'web' && isWebLink(url)) await openExternalUrl(url);
   const { openCefBrowserPaneSessionTab } = await import('@/sync/browserPane/paneTabActions');
   await openCefBrowserPaneSessionTab(sessionId, tabId);
 }

@@ -73,6 +73,7 @@ function Content({ content, name, file }: ContentProps) {
   };
   switch (content.kind) {
     case 'text':
+      if (!content.text) return <CenteredNotice icon="document-outline" title={t('files.fileEmpty')} />;
       return <FileTextPreview text={content.text} path={name} onLink={follow} />;
     case 'image':
       return <PreviewInlineImage uri={content.uri} />;

@@ -63,7 +63,11 @@ export async function readAttachment(
       const isUnknown = kind === 'binary';
       if (isUnknown && size > UNKNOWN_KIND_MAX_BYTES) return { kind: 'refused', reason: 'binary' };
       const limit = isUnknown ? UNKNOWN_KIND_MAX_BYTES : maxBytes;
-      const bytes = await readHttpPreview(url, limit, signal);
+      const bytes = await readHttpPreview(url, limit, signal).catch((error: unknown) => {
+        // Servers don't serve a part of an empty file.
+        if (size === 0 && !signal.aborted) return new Uint8Array();
+        throw error;
+      });
       const text = await fileText(bytes);
       if (text === null && isUnknown) return { kind: 'refused', reason: 'binary' };
       return { kind: 'text', text: text ?? new TextDecoder().decode(bytes) };

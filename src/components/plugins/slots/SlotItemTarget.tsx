@@ -6,8 +6,7 @@ import { useEffect, useEffectEvent } from 'react';
 import { onDemand } from '@/components/ui/onDemand';
 import { useUserSlotsVisible } from '@/hooks/useUserSlots';
 import { Modal } from '@/modal/modalManager';
-import { isPaneOnOtherMachine } from '@/sync/browserPane/paneScopes';
-import { hasBrowserPane } from '@/sync/browserPane/paneToggle';
+import { canShowBeside } from '@/sync/browserPane/paneToggle';
 import { runPluginRpc } from '@/sync/hostPlugins/pluginRpc';
 import type { SlotItem } from '@/sync/hostPlugins/slotItems';
 import { failureText } from '@/utils/errorText';
@@ -50,7 +49,7 @@ export function SlotItemTarget({ open, machineId, onClose }: SlotItemTargetProps
       if (!page || !machineId) return null;
       const { sessionId, message } = context;
       // A page in the pane can't be given a message.
-      if (page.desktop?.container === 'cef-pane' && sessionId && !message && canShowInPane(sessionId)) {
+      if (page.desktop?.container === 'cef-pane' && sessionId && !message && canShowBeside(sessionId)) {
         return (
           <CefPanePluginHost
             visible
@@ -79,8 +78,6 @@ export function SlotItemTarget({ open, machineId, onClose }: SlotItemTargetProps
     }
   }
 }
-
-const canShowInPane = (sessionId: string) => hasBrowserPane() && !isPaneOnOtherMachine(sessionId);
 
 /** Calls the plugin once for each opened item, even if the conversation moves to another machine meanwhile. */
 function useRpcItem(open: OpenSlotItem | null, machineId: string | null, onClose: () => void): void {

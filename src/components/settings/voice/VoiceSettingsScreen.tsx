@@ -22,6 +22,7 @@ import { Modal } from '@/modal/modalManager';
 import { machineInWords } from '@/sync/machines/machineInWords';
 import { machineSetFeatureFlag } from '@/sync/ops/plugins';
 import { useWobbaMachineId } from '@/sync/personas/useWobbas';
+import { useDaemonCapabilityStatus, useIsMachineOnline } from '@/sync/store/machineHooks';
 import { useSettingMutable } from '@/sync/store/settingsHooks';
 import { useStorage } from '@/sync/store/storage';
 import { t } from '@/text';
@@ -70,9 +71,12 @@ export function VoiceSettingsScreen() {
 function CallsItem({ machineId, isEnabled }: { machineId: string; isEnabled: boolean }) {
   const { textLink } = useUnistyles().theme.colors;
   const blockReason = useFeatureBlockReason(LIVE_CAPABILITY, machineId);
+  const isUnknown = useDaemonCapabilityStatus(machineId, LIVE_CAPABILITY) === 'unknown';
+  const isAway = useIsMachineOnline(machineId) === false;
   const { run, busy } = useAction({ key: machineId });
   const subtitle = () => {
     if (isEnabled) return t('i18nLive.enabled');
+    if (isUnknown) return t(isAway ? 'loadError.offline' : 'i18nLive.loading');
     return t(blockReason === 'account-not-allowed' ? 'i18nLive.accountNotAllowed' : 'i18nLive.disabled');
   };
   const change = (isOn: boolean) =>
@@ -88,7 +92,7 @@ function CallsItem({ machineId, isEnabled }: { machineId: string; isEnabled: boo
       rightElement={
         <Switch
           value={isEnabled}
-          disabled={!machineId || busy}
+          disabled={isUnknown || busy}
           onValueChange={(isOn) => void change(isOn)}
           testID="voice-call-toggle"
         />
@@ -153,9 +157,10 @@ const labelled = ({ label, hint }: Pick<VoiceTimbre, 'label' | 'hint'>) => `${la
 function DelegateGroup({ machineId }: { machineId: string }) {
   const { textLink } = useUnistyles().theme.colors;
   const [delegateId, setDelegateId] = useSettingMutable('voiceDelegateProfileId');
-  const profiles = useMachineProfiles(machineId).data?.profiles ?? [];
-  const choices = profiles.map(({ id, name }) => ({ key: id, label: name || id }));
+  const { data, error } = useMachineProfiles(machineId);
+  const choices = (data?.profiles ?? []).map(({ id, name }) => ({ key: id, label: name || id }));
   const delegate = choices.find(({ key }) => key === delegateId);
+  const whyUnknown = !data && t(error ? 'wobbaSettings.catalogFailed' : 'wobbaSettings.catalogLoading');
   return (
     <ItemGroup
       title={t('i18nLive.delegation')}
@@ -164,12 +169,12 @@ function DelegateGroup({ machineId }: { machineId: string }) {
     >
       <ChoiceItem
         title={t('i18nLive.delegateModel')}
-        subtitle={delegate?.label ?? t('i18nLive.delegateDefault')}
+        subtitle={delegate?.label ?? ((delegateId && whyUnknown) || t('i18nLive.delegateDefault'))}
         icon={<RowIcon name="rocket-outline" color={delegate && textLink} />}
         choices={[{ key: null, label: t('i18nLive.followDefault') }, ...choices]}
         chosen={delegate?.key ?? null}
         onChoose={setDelegateId}
-        emptyText={choices.length === 0 ? t('i18nLive.profilesMissing') : undefined}
+        emptyText={choices.length === 0 ? whyUnknown || t('i18nLive.profilesMissing') : undefined}
         testID="voice-delegate-profile-picker"
       />
     </ItemGroup>

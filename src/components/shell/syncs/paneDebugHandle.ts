@@ -5,14 +5,14 @@ import { activateCefBrowserPaneSession } from '@/sync/browserPane/paneActivation
 import { relayoutCefBrowserPane } from '@/sync/browserPane/paneGeometry';
 import { closeCefBrowserPane } from '@/sync/browserPane/paneOpening';
 import { getCefBrowserPaneState, useCefBrowserPaneStore } from '@/sync/browserPane/paneStore';
-import { openCefBrowserPane, toggleCefBrowserPane } from '@/sync/browserPane/paneToggle';
+import { toggleCefBrowserPane } from '@/sync/browserPane/paneToggle';
 
 const NAME = '__norvoPane';
 const SESSION = 'dev-cdp';
 
 const handle = {
   toggle: (open: boolean, url?: string, session = SESSION) => toggleCefBrowserPane(open, url, session),
-  open: (url?: string, session = SESSION) => openCefBrowserPane(url, session),
+  open: (url?: string, session = SESSION) => toggleCefBrowserPane(true, url, session),
   close: (session = SESSION) => closeCefBrowserPane(session),
   activate: (session = SESSION) => activateCefBrowserPaneSession(session),
   relayout: relayoutCefBrowserPane,

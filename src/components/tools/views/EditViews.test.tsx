@@ -75,13 +75,6 @@ test('a change that waits for permission shows its indentation', () => {
   expect(drawn(EditView, input, { id: 'p', status: 'pending' })).toEqual(['drop(all)', '··drop(all)']);
 });
 
-test('the outline of a finished call does not pass for an empty file', () => {
-  const outline = { name: 'Write', input: {}, state: 'completed' as const, description: null, step: null };
-  const tool = { ...outline, createdAt: 0, startedAt: 0, completedAt: 0 };
-  act(() => root.render(<WriteView tool={tool} messages={[]} />));
-  expect(document.body.textContent).toBe('');
-});
-
 test('line numbers come with the setting', () => {
   storage.getState().applySettingsLocal({ showLineNumbersInToolViews: true });
   expect(drawn(WriteView, { content: 'a' })).toEqual(['  1 + a']);

@@ -31,8 +31,6 @@ export function EditViewFull({ tool }: ToolViewProps) {
 /** The whole file shows as added. */
 export function WriteView({ tool }: ToolViewProps) {
   const { data } = toolInputSchemas.Write.safeParse(tool.input);
-  // Until its details are loaded, a finished call is an outline without input, so the file's content isn't known.
-  if (tool.step !== undefined && !data?.content) return null;
   return <DiffSection tool={tool} oldText="" newText={data?.content ?? NO_CONTENTS} />;
 }
 

@@ -1,7 +1,7 @@
 /** Removes from finished calls what only an expanded tool group shows, and puts it back once it is loaded. */
 import { plainDataEqual } from '@/utils/plainDataEqual';
 import { rememberEach } from '@/utils/remember';
-import type { DisplayMessage, ToolCallMessage } from '../reducer/reducerTypes';
+import type { DisplayMessage, ToolCall, ToolCallMessage } from '../reducer/reducerTypes';
 import { isInteractionRequestToolCall } from './interactionRequests';
 import { isThreadDispatchToolMessage, toolNameOf } from './toolClasses';
 import { isRunningTool } from './toolGroup';
@@ -29,6 +29,11 @@ export function stripCompletedToolDetails(messages: readonly DisplayMessage[]): 
     const sidechainRecordIds = recordIdsIn(message.children).slice(-SIDECHAIN_RECORDS_MAX);
     return sidechainRecordIds.length > 0 ? Object.assign(stripped, { sidechainRecordIds }) : stripped;
   });
+}
+
+/** Whether a finished call is here without its details: they have not loaded yet, or are too large to be kept. */
+export function lacksDetails({ step, input, result }: ToolCall): boolean {
+  return step !== undefined && result === undefined && Object.keys(input ?? {}).length === 0;
 }
 
 function hasDetails(message: ToolCallMessage): boolean {
