@@ -2,7 +2,7 @@
 import { trapFocusIndex } from '../sheet/sheetRules';
 import { closeOnHistoryMove } from './historyMoves';
 import { layerHost } from './layerHost';
-import { controlsIn, followControl, type Place, passFocusOn, placeOf } from './neighbourFocus';
+import { controlsIn, type Place, passFocusOn, placeOf } from './neighbourFocus';
 
 type OpenLayer = {
   element: HTMLElement;
@@ -90,7 +90,6 @@ export function topLayer(): HTMLElement | undefined {
  */
 function followFocus({ target, relatedTarget }: FocusEvent): void {
   focusedBefore = relatedTarget;
-  followControl(target);
   const top = layers.at(-1);
   if (!top || !(target instanceof Element) || top.element.contains(target)) return;
   if (layerHost().contains(target) || target.closest('[aria-modal="true"]')) return;

@@ -12,10 +12,17 @@ const LASTING = 'textarea, iframe, [contenteditable=true]';
 /** A control, and where it stands. Browsers keep such a range up to date, also when the control's row is removed. */
 export type Place = { control: Element; position: Range };
 
+/** Bubbles from where the control stood, to a view that has a better place for the focus than the neighbour. */
+export const FOCUS_LOST = 'focuslost';
+
 let focused: Place | null = null;
 const removals = typeof MutationObserver === 'undefined' ? null : new MutationObserver(checkFocused);
 
-if (typeof document !== 'undefined') document.addEventListener('focusout', noteBlur);
+if (typeof document !== 'undefined') {
+  document.addEventListener('focusin', ({ target }) => followControl(target));
+  // During the event, a removed control is still in the document.
+  document.addEventListener('focusout', () => queueMicrotask(checkFocused));
+}
 
 export function placeOf(control: EventTarget | null): Place | null {
   if (!(control instanceof Element) || !control.isConnected || control === document.body) return null;
@@ -24,28 +31,25 @@ export function placeOf(control: EventTarget | null): Place | null {
   return { control, position };
 }
 
-export function followControl(target: EventTarget | null): void {
+function followControl(target: EventTarget | null): void {
   removals?.disconnect();
   focused = target instanceof Element && target.matches(LASTING) ? null : placeOf(target);
   if (focused) removals?.observe(document.body, { childList: true, subtree: true });
 }
 
-/** A field that Enter leaves to close the on-screen keyboard may be gone soon after. */
-function noteBlur({ target }: FocusEvent): void {
-  // During the event, a removed control is still in the document.
-  queueMicrotask(() => {
-    const { activeElement } = document;
-    if (focused?.control === target && focused.control.isConnected && activeElement !== target)
-      followControl(null);
-  });
-}
-
 function checkFocused(): void {
-  if (!focused || focused.control.isConnected) return;
+  const { activeElement, body } = document;
+  if (!focused || activeElement === focused.control) return;
   const place = focused;
+  // A field that Enter leaves to close the on-screen keyboard may be gone soon after.
   followControl(null);
+  const isRemoved = !place.control.isConnected;
+  const isLost = isRemoved || place.control.matches(':disabled');
+  if (isLost && activeElement === body && lastInputModality() === 'keyboard') {
+    place.position.startContainer.dispatchEvent(new Event(FOCUS_LOST, { bubbles: true }));
+  }
   // The heading of the next page gets the focus.
-  if (!isPartOfPage(place.control)) passFocusOn(place);
+  if (isRemoved && !isPartOfPage(place.control)) passFocusOn(place);
 }
 
 /** Whether the control disappeared together with its page. */
