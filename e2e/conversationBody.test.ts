@@ -39,6 +39,18 @@ test('a new thread beside the personas begins with suggestions', async () => {
   await page.getByTestId('starter-mail-triage').waitFor();
 });
 
+test("a thread begun beside a persona's threads belongs to that persona", async () => {
+  const page = await openHome(app, DESKTOP);
+  await clickInSidebar(page, 'clover-main');
+  await page.getByTestId('conversation-clover-main').waitFor();
+  await page.getByTestId('new-conversation').click();
+  await page
+    .getByTestId(/^sidebar-row-/)
+    .filter({ hasText: 'New Chat' })
+    .waitFor();
+  expect(new URL(page.url()).pathname).toBe('/wobba/clover');
+});
+
 test('a conversation that cannot be loaded says so, above its messages or in their place', async () => {
   const page = await openHome(app);
   // The messages are stored on the device once the page is idle.

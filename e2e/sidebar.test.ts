@@ -108,9 +108,12 @@ test('the sidebar is collapsed and searched, and its threads are renamed and arc
   await page.getByTestId('sidebar-row-clover-shed').dblclick();
   await page.getByTestId('conversation-clover-shed').waitFor();
 
-  const rename = async (name: string, lastKey: string) => {
+  const choose = async (entry: string) => {
     await gauge.click({ button: 'right' });
-    await page.getByRole('menuitem', { name: 'Rename' }).click();
+    await page.getByRole('menuitem', { name: entry, exact: true }).click();
+  };
+  const rename = async (name: string, lastKey: string) => {
+    await choose('Rename');
     await page.getByTestId('thread-name').fill(name);
     await page.keyboard.press(lastKey);
     await page.locator('[data-testid=sidebar-row-clover-rain]:focus').waitFor();
@@ -119,6 +122,13 @@ test('the sidebar is collapsed and searched, and its threads are renamed and arc
   await gauge.getByText('Read the rain gauge').waitFor();
   await rename('Repair the rain gauge', 'Enter');
   await gauge.getByText('Repair the rain gauge').waitFor();
+
+  await choose('Pin');
+  await gauge.getByTestId('thread-pinned-clover-rain').waitFor();
+  await choose('Archive');
+  await gauge.waitFor({ state: 'detached' });
+  await page.getByTestId('archived-action').click();
+  await gauge.waitFor();
 
   await page.getByTestId(/^thread-folder-/).click({ button: 'right' });
   await page.getByRole('menuitem', { name: 'Archive Project' }).click();

@@ -38,7 +38,7 @@ it('lists a thread under its own persona, with what it is doing', async () => {
   await end();
 });
 
-it('has personas with finished threads, and with folders in which they have worked', async () => {
+it('has personas with finished threads, the pinned ones first, and with folders in which they have worked', async () => {
   const { onMachine, folder, end } = await startTestMachine();
   expect(await onMachine('wobba-threads', { wobbaId: 'clover' })).toMatchObject({
     threads: [
@@ -50,6 +50,10 @@ it('has personas with finished threads, and with folders in which they have work
     touchedWorkspaces: [
       { repoRoot: join(folder, 'recipe-book'), lastFile: 'beans.md', touchCount: 1, exists: true },
     ],
+  });
+  await onMachine('set-session-pinned', { sessionId: 'clover-shed', pinned: true });
+  expect(await onMachine('wobba-threads', { wobbaId: 'clover' })).toMatchObject({
+    threads: [{ threadId: 'clover-shed' }, { status: 'done' }, { status: 'failed' }, { status: 'done' }],
   });
   await end();
 });

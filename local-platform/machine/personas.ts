@@ -134,10 +134,13 @@ export class Personas {
     return (wobbaId && this.store.get<Persona>(KEY_PREFIX + wobbaId)?.mainThreadId) || null;
   }
 
+  /** The pinned ones come first. */
   threads(id: string) {
     const main = this.#mainConversations(id);
+    const rank = ({ view }: SessionRecord) => (view.metadata.pinned ? 0 : 1);
     return this.#conversationsOf(id)
       .filter(({ view }) => !main.includes(view.id))
+      .sort((a, b) => rank(a) - rank(b))
       .map((record) => {
         const { id: threadId, metadata, createdAt, lastMessagePreview } = record.view;
         return {

@@ -18,6 +18,7 @@ import { GENERAL_WORKSPACE_LABEL } from '@/sync/personas/workspaces/workspaceRoo
 import { t } from '@/text';
 import { PresentationFailure } from '@/text/presentationFailure';
 import { copyTextToClipboard } from '@/utils/copyTextToClipboard';
+import { prepareArchivedNotice } from './threads/archivedNotice';
 import { forkThreadOrAlert } from './threads/forkThread';
 import {
   canOpenDirectoryOnCurrentDevice,
@@ -126,6 +127,8 @@ export type ThreadMenuInput = Here & {
   onArchive?: () => unknown;
   onNavigateToSession?: (sessionId: string) => unknown;
   onAfterArchive?: () => unknown;
+  /** Called once the user has taken the archiving back. */
+  onAfterRestore?: () => unknown;
 };
 
 export function buildThreadWorkspaceContextMenu(input: ThreadMenuInput): ContextMenuEntry[] {
@@ -147,8 +150,7 @@ export function buildThreadWorkspaceContextMenu(input: ThreadMenuInput): Context
   const goOn =
     input.onContinueInNewChat ??
     (isOnMachine && (() => continueThread(machineId, threadId, title, input.onNavigateToSession)));
-  const archive =
-    input.onArchive ?? (threadId && (() => archiveThread(machineId, threadId, input.onAfterArchive)));
+  const archive = input.onArchive ?? (threadId && (() => archiveThread(machineId, threadId, input)));
 
   const entries: ContextMenuEntry[] = [];
   if (pin) {
@@ -220,14 +222,22 @@ async function continueThread(
   if (session && isHere()) await open?.(session.id);
 }
 
-async function archiveThread(machineId: string, threadId: string, onDone?: () => unknown): Promise<void> {
+async function archiveThread(
+  machineId: string,
+  threadId: string,
+  { onAfterArchive, onAfterRestore }: Pick<ThreadMenuInput, 'onAfterArchive' | 'onAfterRestore'>,
+): Promise<void> {
   // A thread can be restored, so this asks only if messages would get lost from sight.
   const warning = await withMountWarning('', machineId, (id) => id === threadId);
   const confirmText = t('thread.archiveAction');
   if (warning && !(await Modal.confirm(t('sessionInfo.archiveSession'), warning, { confirmText }))) return;
+  const showNotice = prepareArchivedNotice([threadId], machineId, onAfterRestore);
   await runAction(() => sessionArchive(threadId), {
     failureTitle: t('sessionInfo.failedToArchiveSession'),
-    onDone: () => onDone?.(),
+    onDone: () => {
+      showNotice();
+      return onAfterArchive?.();
+    },
   });
 }
 

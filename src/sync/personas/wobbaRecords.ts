@@ -78,7 +78,7 @@ export function isWobbaSession({
   );
 }
 
-/** Whether a session came, went, or changed in a way that may change the status or the title of a thread. */
+/** Whether a session came, went, or changed in a way that may change a thread's status, title or place in the list. */
 export function mayChangeThreads(
   before: ReadonlyMap<string, Session>,
   after: ReadonlyMap<string, Session>,
@@ -89,6 +89,7 @@ export function mayChangeThreads(
     // Most keep their record, and those that don't have often only been read.
     if (previous === session) continue;
     if (previous?.metadata?.name !== session.metadata?.name) return true;
+    if (previous?.metadata?.pinned !== session.metadata?.pinned) return true;
     if (!previous || THREAD_FACTS.some((fact) => previous[fact] !== session[fact])) return true;
   }
   return false;

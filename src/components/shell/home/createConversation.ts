@@ -1,12 +1,15 @@
 /** Creates the kind of conversation that the user has chosen. */
 
 import { machineCreateThread } from '@/sync/ops/sessionSpawn';
+import { machineWobbaTaskCreate } from '@/sync/ops/wobbas';
+import type { WobbaRecord } from '@/sync/personas/wobbaRecords';
 import { findReusableEmptyThread } from '@/sync/session/reusableThread';
 import { MachineOfflineError } from '@/sync/socket/machineOffline';
 import { isMachineKnownOffline } from '@/sync/socket/sessionMachine';
 import { storage } from '@/sync/store/storage';
 import { t } from '@/text';
 import { CHAT_WORKDIR } from '@/utils/chatWorkdir';
+import { refusalOf } from '@/utils/refusalOf';
 import { quickCreateSession } from './quickCreateSession';
 
 export { confirmDisk } from './quickCreateSession';
@@ -32,6 +35,18 @@ export async function createPlain(
   }
   storage.getState().applySessions([thread]);
   return thread.id;
+}
+
+/** A thread of the persona, in the folder in which it works itself. */
+export async function createThreadOf(
+  { id, workdir, mainThreadId }: WobbaRecord,
+  machineId: string,
+): Promise<string> {
+  const { sessions } = storage.getState();
+  const projectDir = workdir || sessions.get(mainThreadId)?.metadata?.path || CHAT_WORKDIR;
+  const answer = await machineWobbaTaskCreate(machineId, { wobbaId: id, projectDir });
+  if (!answer.threadId) throw refusalOf(answer) ?? new Error(t('loadError.actionHint'));
+  return answer.threadId;
 }
 
 /** `confirmDisk` must have asked before the goal was typed. */

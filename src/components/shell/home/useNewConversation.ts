@@ -4,8 +4,11 @@ import { openConversation } from '@/components/navigation/useOpenConversation';
 import { onDemand } from '@/components/ui/onDemand';
 import { runAction } from '@/hooks/useAction';
 import { Modal } from '@/modal';
-import { useMachineFilter } from '@/sync/store/machineHooks';
+import { useWobbaMachineId } from '@/sync/personas/useWobbas';
+import type { WobbaRecord } from '@/sync/personas/wobbaRecords';
+import { useDaemonCapabilityStatus, useMachineFilter } from '@/sync/store/machineHooks';
 import { storage } from '@/sync/store/storage';
+import { canCreateTask, WOBBA_TASK_CAPABILITY } from '@/sync/tasks/createTask';
 import { t } from '@/text';
 
 const NorvoLauncher = onDemand(async () => (await import('./NorvoLauncher')).NorvoLauncher);
@@ -18,22 +21,27 @@ const WobbaModelPicker = onDemand(
 );
 
 /**
- * Asks for the kind of the new conversation, and first for its model if the user has set it so. Then creates
- * the conversation, calls `onNavigate` and opens it.
+ * Begins a conversation that is listed with the persona's threads, calls `onNavigate` and opens it. For the default
+ * persona this is a plain one, which belongs to none: it first asks for its kind, and before that for its model if the
+ * user has set it so. `launch` is undefined if the machine can't begin threads of other personas.
  */
-export function useNewConversation(onNavigate?: () => void) {
+export function useNewConversation(wobba: WobbaRecord | null, onNavigate?: () => void) {
   const { machineId } = useMachineFilter();
+  const wobbaMachineId = useWobbaMachineId();
+  const taskStatus = useDaemonCapabilityStatus(wobbaMachineId, WOBBA_TASK_CAPABILITY);
   const [busy, setBusy] = useState(false);
 
   /** Resolves with whether the conversation was created, and shows why not. */
-  const start = async (create: () => Promise<string>): Promise<boolean> => {
+  const start = async (create: () => Promise<string>, owner?: WobbaRecord): Promise<boolean> => {
     setBusy(true);
     const isHere = notePlace();
     const isCreated = await runAction(create, {
       onDone: (sessionId) => {
         if (!isHere()) return;
         onNavigate?.();
-        openConversation(sessionId, { machineId });
+        // The persona's list doesn't have the thread yet.
+        const hints = owner && { machineId: wobbaMachineId, wobbaId: owner.id, threadId: sessionId };
+        openConversation(sessionId, hints ?? { machineId });
       },
     });
     setBusy(false);
@@ -82,5 +90,8 @@ export function useNewConversation(onNavigate?: () => void) {
     });
   };
 
-  return { busy, launch };
+  if (!wobba || wobba.isDefault) return { busy, launch };
+  const startThread = () =>
+    void start(async () => (await creation()).createThreadOf(wobba, wobbaMachineId), wobba);
+  return { busy, launch: canCreateTask(wobba, taskStatus) ? startThread : undefined };
 }

@@ -106,7 +106,7 @@ export function WobbaListPanel({ inDrawer }: { inDrawer: boolean }) {
               />
               {wobba && (
                 <RailSectionTitle title={t('wobbaUi.threads')}>
-                  <NewConversationButton size={18} />
+                  <NewConversationButton wobba={wobba} size={18} />
                 </RailSectionTitle>
               )}
             </View>

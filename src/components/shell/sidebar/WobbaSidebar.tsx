@@ -47,6 +47,7 @@ export function WobbaSidebar({
   const canSearchChats = useMachineSupportsSessionSearch(machineId);
   const wobbas = useWobbaStore((state) => state.wobbas);
   const { wobbaId, threadId } = useShownWobbaAndThread({ onPhone: inDrawer });
+  const wobba = wobbaById(wobbas, wobbaId);
 
   const open = (id: string) => {
     onNavigate?.();
@@ -78,7 +79,7 @@ export function WobbaSidebar({
         </View>
       )}
       <DesktopThreadList
-        wobba={wobbaById(wobbas, wobbaId)}
+        wobba={wobba}
         openThreadId={threadId}
         activeThreadId={threadId}
         onOpen={open}
@@ -86,11 +87,11 @@ export function WobbaSidebar({
           <View style={styles.personas}>
             <WobbaUpdateNotice />
             <RailSectionTitle title={t('wobbaUi.mine')} />
-            {wobbas.map((wobba) => (
+            {wobbas.map((other) => (
               <WobbaRow
-                key={wobba.id}
-                wobba={wobba}
-                active={!threadId && wobba.id === wobbaId}
+                key={other.id}
+                wobba={other}
+                active={!threadId && other.id === wobbaId}
                 onPress={openWobba}
               />
             ))}
@@ -104,7 +105,7 @@ export function WobbaSidebar({
             />
             {inDrawer ? <DrawerPages onNavigate={onNavigate} /> : <TabletPages />}
             <RailSectionTitle title={t('wobbaUi.threads')}>
-              <NewConversationButton size={22} onNavigate={onNavigate} />
+              <NewConversationButton wobba={wobba} size={22} onNavigate={onNavigate} />
             </RailSectionTitle>
           </View>
         }

@@ -60,21 +60,24 @@ export const DesktopThreadRow = memo(function DesktopThreadRow({
       repoExists={repoExists}
       leading={dot}
     >
-      {(hasButton, openMenu) => (
+      {(hasButton, openMenu, pinMark) => (
         <RailRow
           leading={dot}
           label={title}
           hint={t(WOBBA_STATUS_LABEL[status])}
           subtitle={machineBadge ? `🖥 ${machineBadge}` : undefined}
           trailing={
-            hasButton ? (
-              <Text style={styles.date}>{createdAt ? formatTimeOrDay(createdAt) : ''}</Text>
-            ) : (
-              <>
-                <WaitingCount badge={badge} />
-                <UnreadDot hasUnread={hasUnread} testID={`thread-unread-${threadId}`} />
-              </>
-            )
+            <>
+              {pinMark}
+              {hasButton ? (
+                <Text style={styles.date}>{createdAt ? formatTimeOrDay(createdAt) : ''}</Text>
+              ) : (
+                <>
+                  <WaitingCount badge={badge} />
+                  <UnreadDot hasUnread={hasUnread} testID={`thread-unread-${threadId}`} />
+                </>
+              )}
+            </>
           }
           active={active}
           dense={isDense}

@@ -181,7 +181,7 @@ function RailThreadRow({
       repoExists={repoExists}
       leading={dot}
     >
-      {(hasButton) => (
+      {(hasButton, _openMenu, pinMark) => (
         <PlainPressable
           feedback="fill"
           onPress={() => onOpen(threadId)}
@@ -199,6 +199,7 @@ function RailThreadRow({
               </Text>
             )}
           </View>
+          {pinMark}
           {hasButton ? (
             <View style={styles.button} />
           ) : (
