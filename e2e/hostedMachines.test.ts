@@ -35,6 +35,7 @@ test('a machine is rented from the balance', async () => {
   await page.getByTestId('hosted-plan-tree').click();
   await page.getByTestId('hosted-term-12').click();
   await page.getByText('Insufficient balance').waitFor();
+  await page.getByText(/^Short by ¥\d/).waitFor();
   await page.getByTestId('hosted-accept').click();
   expect(await page.getByTestId('hosted-submit').isDisabled()).toBe(true);
   await page.getByTestId('hosted-term-3').click();
@@ -67,6 +68,7 @@ test('a suspended site is renewed, looked after and released', async () => {
     await route.continue();
   });
   await renew.click();
+  await dialog.getByText('Total: ¥9.00').waitFor();
   await press('Confirm payment');
   // A payment under way can't be repeated on a new visit to the page, which also learns of its outcome.
   await page.getByTestId('rail-chats').click();

@@ -3,6 +3,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import { DESKTOP, PHONE, startTestApp, type TestApp } from './support/app';
 import { openHome } from './support/chatList';
 import { answerDialog, shown, untilSeen } from './support/page';
+import { clickInSidebar } from './support/sidebar';
 
 let app: TestApp;
 beforeAll(async () => {
@@ -27,6 +28,23 @@ test('a list that was opened for one machine names it, and follows the sidebar t
   await page.getByTestId('machine-selector').click();
   await page.getByTestId(`machine-${app.platform.machine.id}`).click();
   await tasks.getByText('Garden report').waitFor();
+});
+
+test('Back returns to the thread that was open before another computer was chosen', async () => {
+  const page = await openHome(app, DESKTOP);
+  const { id } = await app.platform.switchLaptop(true);
+  const conversation = (sessionId: string) => shown(page, `conversation-${sessionId}`);
+  for (const sessionId of ['clover-main', 'clover-beans']) {
+    await clickInSidebar(page, sessionId);
+    await conversation(sessionId).waitFor();
+  }
+  await page.getByTestId('machine-selector').click();
+  await page.getByTestId(`machine-${id}`).click();
+  await conversation('laptop-welcome').waitFor();
+  await page.goBack();
+  await conversation('clover-beans').waitFor();
+  await page.goForward();
+  await conversation('laptop-welcome').waitFor();
 });
 
 test('a machine is renamed, opened and deleted from the list, and its screen opens with one press', async () => {

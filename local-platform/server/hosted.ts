@@ -164,6 +164,7 @@ export async function openHosted({
       diskGiB: site.diskGiB,
       diskYuanPerGiB: billed ? YUAN_PER_GIB : undefined,
       regionId: site.regionId,
+      planId: site.planId,
       machineId: machine?.id ?? null,
       agentBound: machine !== undefined,
       installedAgentVersion: update?.installedVersion ?? null,

@@ -1,5 +1,6 @@
 import { useStore } from 'zustand';
 import { createStore } from 'zustand/vanilla';
+import { modelsLocked } from '@/config/editionFeatures';
 import { runAction } from '@/hooks/useAction';
 import { Modal } from '@/modal/modalManager';
 import { SignInCancelled, signInWithSubscriptionOAuth } from '@/sync/hostPlugins/subscriptionOAuth';
@@ -33,7 +34,11 @@ export function useSubscriptionSignIn(
     /** Shows the new models. The sign-in counts as running until this has settled. */
     onConnected?: () => unknown;
   } = {},
-): { signIn: () => Promise<void>; isSigningIn: boolean } {
+): {
+  /** Missing without a machine, and where the edition would list none of the subscription's models. */
+  signIn: (() => Promise<void>) | undefined;
+  isSigningIn: boolean;
+} {
   const isSigningIn = useStore(running, (machines) => machines.has(machineId ?? ''));
   const signIn = async () => {
     if (!machineId || running.getState().has(machineId)) return;
@@ -44,7 +49,7 @@ export function useSubscriptionSignIn(
     });
     running.setState((machines) => new Set([...machines].filter((id) => id !== machineId)), true);
   };
-  return { signIn, isSigningIn };
+  return { signIn: machineId && !modelsLocked() ? signIn : undefined, isSigningIn };
 }
 
 /** The user may also cancel on the vendor's page, which the plugin then reports in its own words. */

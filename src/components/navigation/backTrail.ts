@@ -16,6 +16,7 @@ import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import { asJsonObject, parseJson, textOf } from '@/utils/json';
 import { useOpenIdea } from './openIdea';
 import { markOpenThreadHandoff } from './openThreadHandoff';
+import { selectMachineOfConversation } from './selectMachineOfConversation';
 import { useWobbaTabStore, wobbaTabsFor } from './wobbaTabStore';
 
 type Container = ReturnType<typeof useNavigationContainerRef>;
@@ -45,7 +46,13 @@ export function useBackTrail(navigation: Container): void {
     if (platformName() !== 'web') return;
     container = navigation;
     places = keptPlaces();
+    // When the app itself goes back, it decides what to show there.
+    const forget = () => {
+      if (!isReturning) places.delete(currentEntry());
+    };
+    addEventListener('popstate', forget);
     const ends = [
+      () => removeEventListener('popstate', forget),
       restoreEarlyMove(),
       navigation.addListener('__unsafe_action__', ({ data: { action } }) => {
         if (isCounting) return;
@@ -177,9 +184,14 @@ function placeOf({ machineId, wobbaId, threadId, tab, ideaId }: Record<string, u
 }
 
 function hasPlaceChanged(): boolean {
-  const { threadId, tab, ideaId } = currentPlace();
+  const { machineId, threadId, tab, ideaId } = currentPlace();
   const before = placeBeforeMove;
-  return threadId !== before?.threadId || tab !== before.tab || ideaId !== before.ideaId;
+  return (
+    machineId !== before?.machineId ||
+    threadId !== before.threadId ||
+    tab !== before.tab ||
+    ideaId !== before.ideaId
+  );
 }
 
 /** Whether the user has chosen the conversation that a phone's home shows anyway. */
@@ -215,8 +227,12 @@ function restorePlace(): void {
   const place = places.get(entry);
   // From now on, the place may change without a move.
   places.delete(entry);
-  if (!place || place.machineId !== textOf(useWobbaStore.getState().machineId)) return;
-  const { wobbaId, threadId } = place;
+  if (!place) return;
+  const { machineId, wobbaId, threadId } = place;
+  const isChosen = () => machineId === useWobbaStore.getState().machineId;
+  if (!isChosen()) selectMachineOfConversation(machineId);
+  // The account may no longer have it.
+  if (!isChosen()) return;
   const openThread = threadId ? { wobbaId, threadId } : null;
   markOpenThreadHandoff(openThread);
   useWobbaStore.getState().setOpenThread(openThread);

@@ -1,4 +1,4 @@
-/** Switches to the machine of a conversation that was opened by a link or a notification. */
+/** Switches to the machine of a conversation that a link or a notification opens, or to which the user goes back. */
 import { storage } from '@/sync/store/storage';
 
 let ledTo: string | null = null;

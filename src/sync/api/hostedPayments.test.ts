@@ -11,7 +11,7 @@ import { clearPersistence } from '../settings/persistence';
 import { fetchBalanceStatus } from './apiBalance';
 import { fetchHostedMachines, purchaseHostedMachine, renewHostedMachine } from './apiHostedMachines';
 import { NotAuthenticatedError } from './authedFetch';
-import { deleteMachine, extendMachine, growMachineDisk, rentMachine } from './hostedPayments';
+import { deleteMachine, extendMachine, growMachineDisk, renewalYuan, rentMachine } from './hostedPayments';
 
 vi.mock('@/utils/pause', () => ({ pause: async () => {} }));
 
@@ -72,6 +72,14 @@ test.each([
   loseAnswers({ made: true });
   expect(await pay()).toMatchObject(answer);
   expect(await balance()).toBeCloseTo(before - price);
+});
+
+test('a renewal costs what was named before, if the server tells which plan it is for', async () => {
+  const seen = await site('old-orchard');
+  const price = await renewalYuan(seen, 3);
+  expect(price).toBe(25.65);
+  expect(await extendMachine(seen, 3)).toMatchObject({ amountYuan: price });
+  expect(await renewalYuan({ ...seen, planId: null }, 3)).toBeUndefined();
 });
 
 test('while the outcome of an order is unknown, no other is sent, whatever its name', async () => {

@@ -8,6 +8,7 @@ import { clockTime } from '@/utils/clockTime';
 import { isUnansweredChange } from '@/utils/rpcError';
 import { balanceNews } from '../account/balanceNews';
 import type { HostedMachine } from '../machines/hostedMachines';
+import { totalPriceYuan } from '../machines/hostedPlans';
 import { withLookUp } from '../ops/confirmChange';
 import { captureAccount } from '../server/captureAccount';
 import {
@@ -21,6 +22,7 @@ import {
   deleteHostedMachine,
   expandHostedMachineDisk,
   fetchHostedMachines,
+  fetchHostPlans,
   type HostedPurchase,
   type HostedRenewal,
   purchaseHostedMachine,
@@ -64,6 +66,17 @@ export async function rentMachine(
       };
     },
   });
+}
+
+/** What `extendMachine` will charge. Undefined where the server doesn't tell. */
+export async function renewalYuan(
+  { planId, regionId }: HostedMachine,
+  months: number,
+): Promise<number | undefined> {
+  if (!planId) return undefined;
+  const plans = await fetchHostPlans(regionId || undefined);
+  const plan = plans.find((other) => other.planId === planId);
+  return plan && totalPriceYuan(plan, months);
 }
 
 /** `seen` is the machine as the user saw it. */

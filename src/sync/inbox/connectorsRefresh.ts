@@ -2,6 +2,7 @@
  * Keeps the connectors store fresh, in two stages: the fast one reads what the hub needs to draw, the slow one the plugins
  * that the machine could install and the state of vendor subscriptions.
  */
+import { modelsLocked } from '@/config/editionFeatures';
 import { elapsedSince } from '@/utils/clock';
 import { InflightDedupe } from '@/utils/InflightDedupe';
 import { PAGE_LOAD_TIMEOUT_MS, withLoadTimeout } from '@/utils/loadError';
@@ -83,8 +84,9 @@ export function updateConnectorSubscriptionStatus(
   writeSubscriptions(machineId, beginRun(), [[vendor, status]]);
 }
 
+/** Where the edition's models are locked, a subscription would bring none. */
 export function isSubscriptionHostPlugin({ subscription }: HostPlugin): boolean {
-  return !!(subscription?.oauth?.provider || subscription?.vendor);
+  return !modelsLocked() && !!(subscription?.oauth?.provider || subscription?.vendor);
 }
 
 /** The vendor whose subscription the plugin connects. */

@@ -1,4 +1,5 @@
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
+import { buildVariant } from '@/config/buildVariant';
 import { type HostPlugin, HostPluginSchema } from '../hostPlugins/hostPlugin';
 import type { ConnectorDirectory } from './connectorDirectory';
 import type { ConnectorCategory, ConnectorEntry } from './connectorEntries';
@@ -134,6 +135,16 @@ test('a directory entry goes once the machine has its server, and a subscription
     subscriptionStatuses: new Map([['openai', connected]]),
   });
   expect(subscription).toMatchObject({ tier: 'instance', state: 'connected', typeLabel: 'Post connector' });
+});
+
+test('no subscription is recommended where the models are locked', () => {
+  const hostPlugins = [plugin({ subscription: { vendor: 'openai' } })];
+  expect(entriesOf({ hostPlugins })).toMatchObject([{ id: 'subscription:openai', recommended: true }]);
+  buildVariant.lockedModelIds = new Set(['only']);
+  onTestFinished(() => {
+    buildVariant.lockedModelIds = null;
+  });
+  expect(entriesOf({ hostPlugins })).toEqual([]);
 });
 
 const entry = (id: string, fields: Partial<ConnectorEntry> = {}): ConnectorEntry => ({

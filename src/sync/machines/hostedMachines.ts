@@ -25,6 +25,8 @@ export const HostedMachineSchema = z.object({
   /** What each further GiB costs, where the server tells. */
   diskYuanPerGiB: optionalNumber,
   regionId: z.string().catch(''),
+  /** The configuration that was rented, where the server tells. Its price is that of a renewal. */
+  planId: textOrNull,
   /** The account's machine as which the site's agent is registered. */
   machineId: textOrNull,
   agentBound: flag,

@@ -5,7 +5,7 @@ import { plural } from './plural';
 export const modelV4En = {
   tabSources: 'Model sources',
   tabSourcesSub: ({ sources, models }: TextParams<'sources' | 'models'>) =>
-    `${sources} sources · ${models} models`,
+    `${sources} ${plural({ count: sources, singular: 'source', plural: 'sources' })} · ${models} ${plural({ count: models, singular: 'model', plural: 'models' })}`,
   tabSourcesEmpty: 'No sources yet',
   tabUsage: 'How they are used',
   tabUsageSub: 'Each task picks from “Model sources” automatically',

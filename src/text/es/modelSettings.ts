@@ -5,7 +5,8 @@ import type { Translation } from '../textTable';
 export const modelSettings: Translation<typeof english> = {
   modelV4: {
     tabSources: 'Fuentes de modelos',
-    tabSourcesSub: ({ sources, models }) => `${sources} fuentes · ${models} modelos`,
+    tabSourcesSub: ({ sources, models }) =>
+      `${sources} ${plural({ count: sources, singular: 'fuente', plural: 'fuentes' })} · ${models} ${plural({ count: models, singular: 'modelo', plural: 'modelos' })}`,
     tabSourcesEmpty: 'Todavía no hay fuentes',
     tabUsage: 'Para qué se usan',
     tabUsageSub: 'Cada tarea elige sola entre las «Fuentes de modelos»',

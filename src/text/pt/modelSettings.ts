@@ -7,7 +7,8 @@ import type { Translation } from '../textTable';
 export const modelSettings: Translation<typeof english> = {
   modelV4: {
     tabSources: 'Fontes de modelos',
-    tabSourcesSub: ({ sources, models }) => `${sources} fontes · ${models} modelos`,
+    tabSourcesSub: ({ sources, models }) =>
+      `${sources} ${plural({ count: sources, singular: 'fonte', plural: 'fontes' })} · ${models} ${plural({ count: models, singular: 'modelo', plural: 'modelos' })}`,
     tabSourcesEmpty: 'Nenhuma fonte ainda',
     tabUsage: 'Como são usados',
     tabUsageSub: 'Cada tarefa escolhe automaticamente em "Fontes de modelos"',

@@ -12,6 +12,7 @@ import { settingsHref } from '@/components/navigation/settingsDestinations';
 import { Button } from '@/components/ui/Button';
 import { Icon } from '@/components/ui/icons/Icon';
 import { Text } from '@/components/ui/Text';
+import { ownModelsAllowed } from '@/config/editionFeatures';
 import { managedModelsVisible } from '@/config/storefrontPolicy';
 import { useIsSignedIn } from '@/hooks/useIsSignedIn';
 import { signInWithDeclaredSubscription } from '@/sync/hostPlugins/subscriptionOAuth';
@@ -72,7 +73,7 @@ export function ProfilePickerModal({
             onSelect(modelId);
           }}
           variant="modal"
-          onConnectChatGPT={machineId ? subscription.signIn : undefined}
+          onConnectChatGPT={subscription.signIn}
           connectingChatGPT={subscription.isSigningIn}
         />
       )}
@@ -99,11 +100,13 @@ function NoModels({
     <View style={styles.none} testID="profile-picker-empty">
       <Icon name="key-outline" size={28} color={textSecondary} />
       <Text style={styles.title}>{t('i18nWobba.noModels')}</Text>
-      <Text style={styles.hint}>
-        {managedModelsVisible() ? t('i18nWobba.modelsLoginHint') : t('i18nWobba.modelsKeyHint')}
-      </Text>
+      {ownModelsAllowed() && (
+        <Text style={styles.hint}>
+          {managedModelsVisible() ? t('i18nWobba.modelsLoginHint') : t('i18nWobba.modelsKeyHint')}
+        </Text>
+      )}
       <View style={styles.buttons}>
-        {machineId && (
+        {signIn && (
           <Button
             label={CONTINUE_WITH_CHATGPT}
             leading={<Icon name="log-in-outline" size={16} color={accent.on} />}
@@ -116,12 +119,14 @@ function NoModels({
         {!isSignedIn && managedModelsVisible() && (
           <Button label={t('i18nWobba.loginModels')} size="compact" onPress={() => goTo('/login')} />
         )}
-        <Button
-          label={t('i18nWobba.configureKey')}
-          size="compact"
-          variant="secondary"
-          onPress={() => goTo(settingsHref('profiles', { machineId }))}
-        />
+        {ownModelsAllowed() && (
+          <Button
+            label={t('i18nWobba.configureKey')}
+            size="compact"
+            variant="secondary"
+            onPress={() => goTo(settingsHref('profiles', { machineId }))}
+          />
+        )}
       </View>
     </View>
   );

@@ -90,7 +90,7 @@ export function ConversationSettingsSection({
                   selectedModelId={current.modelId}
                   defaultModelId={defaultModelId}
                   onModelChange={(modelId) => void chooseModel(modelId)}
-                  onConnectChatGPT={machineId ? subscription.signIn : undefined}
+                  onConnectChatGPT={subscription.signIn}
                   connectingChatGPT={subscription.isSigningIn}
                 />
               )}

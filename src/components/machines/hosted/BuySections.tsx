@@ -287,7 +287,9 @@ export function BuySummarySection({
                 {t('i18nSettings.balanceNow', { amount: formatNumber(balance, 2) })}
               </Text>
               <Text style={styles.note} testID="hosted-balance-after">
-                {t('i18nSettings.balanceAfter', { amount: formatNumber(figures.balanceAfter, 2) })}
+                {figures.insufficient
+                  ? t('i18nSettings.balanceShort', { amount: formatNumber(-figures.balanceAfter, 2) })
+                  : t('i18nSettings.balanceAfter', { amount: formatNumber(figures.balanceAfter, 2) })}
               </Text>
             </View>
           )}

@@ -99,6 +99,23 @@ export function readDiskTarget(typed: string | null, currentGiB: number): number
   return Number.isFinite(target) && target > currentGiB ? target : null;
 }
 
+/** Returns what to ask before a renewal is paid for. Some servers don't tell the amount. */
+export function renewalConfirmation(
+  { sitePrefix }: HostedMachine,
+  months: number,
+  amountYuan: number | undefined,
+): { title: string; message: string; confirmText: string } {
+  const question = t('i18nSettings.renewConfirm', { prefix: sitePrefix, count: months });
+  const total =
+    amountYuan !== undefined &&
+    t('common.labelled', { label: t('i18nSettings.total'), value: `¥${formatNumber(amountYuan, 2)}` });
+  return {
+    title: t('i18nSettings.confirmRenewal'),
+    message: total ? `${question}\n${total}` : question,
+    confirmText: t('i18nSettings.confirmPayment'),
+  };
+}
+
 /** Returns what to ask before a larger disk is paid for. */
 export function diskConfirmation(
   { sitePrefix, diskGiB, diskYuanPerGiB }: HostedMachine,

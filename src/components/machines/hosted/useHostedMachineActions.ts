@@ -1,5 +1,6 @@
 /** The actions on hosted machines, with their confirmations and messages. */
 import { useEffect } from 'react';
+import { notePlace } from '@/components/navigation/notePlace';
 import { moneySurfaceVisible } from '@/config/storefrontPolicy';
 import { type ActionOptions, useAction } from '@/hooks/useAction';
 import { Modal } from '@/modal';
@@ -10,13 +11,18 @@ import {
   setAutoRenew,
   startHostedMachineUpdate,
 } from '@/sync/api/apiHostedMachines';
-import { deleteMachine, extendMachine, growMachineDisk } from '@/sync/api/hostedPayments';
+import { deleteMachine, extendMachine, growMachineDisk, renewalYuan } from '@/sync/api/hostedPayments';
 import { type HostedMachine, siteDisplayName } from '@/sync/machines/hostedMachines';
 import { t } from '@/text';
 import { formatDay } from '@/text/formatMoment';
 import { formatNumber } from '@/text/formatNumber';
 import { refreshMachines } from '../refreshMachines';
-import { diskConfirmation, type HostedAction, readDiskTarget } from './hostedMachineTexts';
+import {
+  diskConfirmation,
+  type HostedAction,
+  readDiskTarget,
+  renewalConfirmation,
+} from './hostedMachineTexts';
 
 export type HostedMachineActions = ReturnType<typeof useHostedMachineActions>;
 
@@ -55,16 +61,21 @@ export function useHostedMachineActions(reload: () => Promise<void>) {
   };
 
   const renew = async (machine: HostedMachine, months: number) => {
-    const isSure = await ask({
-      title: t('i18nSettings.confirmRenewal'),
-      message: t('i18nSettings.renewConfirm', { prefix: machine.sitePrefix, count: months }),
-      confirmText: t('i18nSettings.confirmPayment'),
+    const failureTitle = t('i18nSettings.renewalFailed');
+    const isHere = notePlace();
+    let price: number | undefined;
+    const isKnown = await run(() => renewalYuan(machine, months), {
+      row: machine.id,
+      failureTitle,
+      onDone: (amount) => {
+        price = amount;
+      },
     });
-    if (!isSure) return;
+    if (!isKnown || !isHere() || !(await ask(renewalConfirmation(machine, months, price)))) return;
     await act(
       machine,
       () => extendMachine(machine, months),
-      t('i18nSettings.renewalFailed'),
+      failureTitle,
       ({ amountYuan, balanceAfter, periodEnd }) => {
         const charge =
           amountYuan !== undefined && balanceAfter !== undefined

@@ -5,6 +5,7 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import '@/theme/themeBootstrap';
 import { AuthProvider } from '@/auth/AuthContext';
 import { credentialsOf } from '@/auth/credentials.fixture';
+import { buildVariant } from '@/config/buildVariant';
 import { LlmProfileSchema } from '@/sync/models/llmProfile';
 import { LlmProfileList, type LlmProfileListProps } from './LlmProfileList';
 
@@ -65,6 +66,16 @@ test('the caller can connect the subscription, which is offered until its models
   await (await show({ ...props, connectingChatGPT: true })).press(CONNECT);
   expect(onConnectChatGPT).toHaveBeenCalledOnce();
   expect((await show({ ...props, models: [model('sub-codex:a')] })).textOf(CONNECT)).toBeUndefined();
+});
+
+test('where the models are locked, no subscription is offered: its models would not be listed', async () => {
+  const props = { machineId: 'm', models: [model('only')] };
+  expect((await show(props)).textOf(CONNECT)).toContain('ChatGPT');
+  buildVariant.lockedModelIds = new Set(['only']);
+  onTestFinished(() => {
+    buildVariant.lockedModelIds = null;
+  });
+  expect((await show(props)).textOf(CONNECT)).toBeUndefined();
 });
 
 test('the balance can be loaded again after a failure', async () => {

@@ -75,6 +75,7 @@ export function LlmProfileList({
   useEffect(() => frontendLog(`[LlmProfileList] ${report}`), [report]);
 
   const hasChatGPT = sections.some(({ key }) => key === 'subscription:codex');
+  const connect = onConnectChatGPT ?? signIn;
   // The component is mounted before the models load, because its state must exist by then: it keeps sections
   // open that grow later.
   if (models.length === 0) return null;
@@ -119,11 +120,8 @@ export function LlmProfileList({
           );
         })}
       </View>
-      {!hasChatGPT && (onConnectChatGPT || ownerId) && (
-        <ChatGPTSignInRow
-          isBusy={connectingChatGPT || isSigningIn}
-          onPress={() => void (onConnectChatGPT ?? signIn)()}
-        />
+      {!hasChatGPT && connect && (
+        <ChatGPTSignInRow isBusy={connectingChatGPT || isSigningIn} onPress={() => void connect()} />
       )}
     </View>
   );

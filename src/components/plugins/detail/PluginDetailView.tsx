@@ -10,6 +10,7 @@ import { DetailBackBar } from '@/components/ui/page/PageTopBar';
 import { ScreenScroll } from '@/components/ui/ScreenScroll';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
+import { modelsLocked, ownModelsAllowed } from '@/config/editionFeatures';
 import { type HostPlugin, hostPluginAuthCommand } from '@/sync/hostPlugins/hostPlugin';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -96,7 +97,7 @@ export function PluginDetailView(props: PluginDetailViewProps) {
               />
             </View>
           )}
-          {quotaVendor && enabled && (
+          {quotaVendor && enabled && !modelsLocked() && (
             <PluginSubscriptionSection
               machineId={machineId}
               plugin={plugin}
@@ -108,7 +109,7 @@ export function PluginDetailView(props: PluginDetailViewProps) {
             <PluginSecureInputFormPanel machineId={machineId} pluginId={id} form={plugin.secureInputForm} />
           )}
           {machineId && isReady && <PluginSearchProviderPanel machineId={machineId} pluginId={id} />}
-          {plugin.profilePresets && isReady && (
+          {plugin.profilePresets && isReady && ownModelsAllowed() && (
             <PluginPlanKeySection machineId={machineId} pluginId={id} presets={plugin.profilePresets} />
           )}
           {!quotaVendor && isPresent && hostPluginAuthCommand(plugin) && (

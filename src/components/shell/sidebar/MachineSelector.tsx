@@ -5,6 +5,7 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { useMachineBadge } from '@/components/decisions/useMachineBadge';
 import { machineIcon } from '@/components/machines/machineIcon';
+import { moveUser } from '@/components/navigation/backTrail';
 import { navigatePeer } from '@/components/navigation/runConversationNav';
 import { CountBadge } from '@/components/ui/CountBadge';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
@@ -27,7 +28,7 @@ import { useIsDataReady, useLocalSettingMutable } from '@/sync/store/settingsHoo
 import type { Machine } from '@/sync/store/types';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
-import { listOfNamedMachine } from './machineSwitch';
+import { listOfNamedMachine, machineSwitchHomeHref } from './machineSwitch';
 import { useMachineSwitchGoesHome } from './useMachineSwitchGoesHome';
 
 const DOT_SIZE = 7;
@@ -74,13 +75,22 @@ export function MachineSelector({ placement = 'bottom-start' }: { placement?: Po
   );
   const badge = useMachineBadge(others);
   const isReady = useIsDataReady();
-  const list = listOfNamedMachine(usePathname(), useGlobalSearchParams());
+  const path = usePathname();
+  const params = useGlobalSearchParams();
 
   const choose = (id: string) => {
     setOpen(false);
-    setChosenId(id);
-    machineChosen.emit();
-    if (list) navigatePeer(router, list);
+    moveUser(() => {
+      setChosenId(id);
+      machineChosen.emit();
+      const list = listOfNamedMachine(path, params);
+      if (list) return navigatePeer(router, list);
+      // `useMachineSwitchGoesHome` would go there too, but only after the move has ended.
+      const home = id === listedMachineId ? null : machineSwitchHomeHref(path, params);
+      if (!home) return 'none';
+      router.dismissTo(home);
+      return 'dismissTo';
+    });
   };
   return (
     <>
