@@ -69,7 +69,7 @@ test('a profile keeps its key, its address and the other typed values', async ()
   await type('profile-name', 'Alder for notes');
   await page.getByTestId('profile-chat-temperature').fill('');
   await page.getByTestId('profile-chat-temperature').pressSequentially('0.75');
-  await press('profile-save');
+  await page.getByTestId('profile-chat-temperature').press('Enter');
   await page.getByTestId('profile-editor').waitFor({ state: 'detached' });
   await page.getByText('Alder for notes').first().waitFor();
   await edit();

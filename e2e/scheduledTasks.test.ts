@@ -102,7 +102,7 @@ test('text that is typed while a task is being saved stays in the form', async (
   await page.getByTestId('task-name').fill('Warn of frost');
   await page.getByTestId('scheduled-task-page').getByText('Warn of ice').waitFor();
   expect(await page.getByTestId('task-name').inputValue()).toBe('Warn of frost');
-  await press(page, 'task-save');
+  await page.getByTestId('task-name').press('Enter');
   await page.getByTestId('scheduled-task-page').getByText('Warn of frost').waitFor();
 });
 

@@ -1,6 +1,9 @@
 /** The microphone, as a stream of samples. */
 import { createResampler } from '@/utils/resampler';
 
+/** A context that doesn't run by then records nothing. */
+const STARTS_WITHIN_MS = 2000;
+
 export type RecordingPermission = { granted: boolean; canAskAgain?: boolean };
 
 export type SampleRecorderOptions = {
@@ -11,7 +14,7 @@ export type SampleRecorderOptions = {
   onSamples(samples: Float32Array, count: number): void;
   /**
    * The microphone was taken away: unplugged, no longer allowed, or needed by a phone call. Android also takes it from
-   * an app that the user leaves. Nothing is recorded any more.
+   * an app that the user leaves. Nothing is recorded any more. In a browser, the recording may also never have begun.
    */
   onLost(): void;
 };
@@ -60,7 +63,9 @@ export async function startSampleRecorder(options: SampleRecorderOptions): Promi
   // Without this the page would go on recording silence. A track that the page stops itself fires no event.
   for (const track of stream.getTracks()) track.addEventListener('ended', options.onLost, { once: true });
   const context = new AudioContext();
+  let timer: ReturnType<typeof setTimeout> | undefined;
   const stop = async () => {
+    clearTimeout(timer);
     endStream(stream);
     await context.close();
   };
@@ -68,6 +73,8 @@ export async function startSampleRecorder(options: SampleRecorderOptions): Promi
     await listen(context, stream, options);
     // Not awaited: until the user has touched the page, some browsers leave this unanswered.
     void context.resume();
+    // On a device without a sound output it may never run, and no event says so.
+    timer = setTimeout(() => context.state !== 'running' && options.onLost(), STARTS_WITHIN_MS);
     return { stop };
   } catch (error) {
     await stop();

@@ -1,10 +1,12 @@
 /**
  * The interface's words: `t` gives the text under a dotted key in the current language.
- * Compiled components render again when the language changes; one marked 'use no memo' must call `useLanguage`.
+ * Compiled components render again when the language, the day or the time zone changes; one marked 'use no memo' must
+ * call `useLanguage`.
  */
-import { createElement, type ReactNode, useSyncExternalStore } from 'react';
+import { createElement, type ReactNode, useEffect, useSyncExternalStore } from 'react';
 import { deviceLocales } from '@/platform/deviceLocales';
 import { loadSettings } from '@/sync/settings/persistence';
+import { watchCalendar } from '@/utils/watchCalendar';
 import type { en } from './en';
 import { english } from './english';
 import { installedTables } from './installedTables';
@@ -77,8 +79,12 @@ export function useLanguage(): LanguageCode {
   return useSyncExternalStore(runtime.subscribe, runtime.texts, runtime.texts).language;
 }
 
-/** Renders every compiled component below it again when the texts change. */
+/**
+ * Renders every compiled component below it again when the texts change, or the day or time zone in which they tell the
+ * time: otherwise "Today" would stay on screen overnight.
+ */
 export function LanguageProvider({ children }: { children: ReactNode }) {
   const texts = useSyncExternalStore(runtime.subscribe, runtime.texts, runtime.texts);
+  useEffect(() => watchCalendar(runtime.refresh), []);
   return createElement(TextsContext, { value: texts }, children);
 }

@@ -1,7 +1,8 @@
 /**
  * Stands between compiled components and React's own `react/compiler-runtime` (see metro.config.js and
- * scripts/webConfig.mjs). The compiler takes `t('settings.title')` for a constant and computes it only once. Here, a
- * change of language empties the cache of every compiled component and hook, and renders each of them again.
+ * scripts/webConfig.mjs). The compiler takes `t('settings.title')` for a constant and computes it only once, and
+ * `formatDay(createdAt)` once for each value. Here, a change of language, day or time zone empties the cache of every
+ * compiled component and hook, and renders each of them again.
  */
 import { createContext, use } from 'react';
 import { c as openMemory } from 'react/compiler-runtime';

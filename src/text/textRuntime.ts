@@ -30,6 +30,8 @@ export type TextRuntime = {
   lookUp(key: string, params?: object): string;
   texts(): Texts;
   setLanguage(code: string | null | undefined): void;
+  /** Notifies the listeners as a change of language does, for what else the texts on screen depend on. */
+  refresh(): void;
   subscribe(listener: () => void): () => void;
   /** Resolves once the texts of the chosen language are in place. Never rejects. */
   ready(): Promise<void>;
@@ -138,6 +140,10 @@ export function createTextRuntime({
     setLanguage: (code) => {
       const language = code && isLanguageCode(code) ? code : resolveDeviceLanguage(deviceLocales());
       if (language !== texts.language) choose(language);
+    },
+    refresh: () => {
+      texts = { ...texts };
+      listeners.emit();
     },
     subscribe: listeners.subscribe,
     ready: () => arrival,

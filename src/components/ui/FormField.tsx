@@ -46,7 +46,6 @@ export function TextField({ multiline = false, error, containerStyle, style, ...
   const { theme } = useUnistyles();
   const label = use(ControlLabel);
   const submit = use(FormSubmit);
-  const takesSubmit = canHover && !multiline && !rest.onBlur;
   const look = theme.dark
     ? { backgroundColor: 'rgba(255,255,255,0.06)', borderColor: 'rgba(255,255,255,0.11)' }
     : { backgroundColor: 'rgba(0,0,0,0.045)', borderColor: 'rgba(0,0,0,0.09)' };
@@ -66,7 +65,7 @@ export function TextField({ multiline = false, error, containerStyle, style, ...
         placeholderTextColor={theme.colors.input.placeholder}
         // Enter closes an on-screen keyboard. Elsewhere, it leaves only an input that then takes over its text.
         blurOnSubmit={!multiline && (!canHover || !!rest.onBlur)}
-        onSubmitEditing={takesSubmit ? submit : undefined}
+        onSubmitEditing={canHover && !multiline ? submit : undefined}
         {...rest}
         multiline={multiline}
         style={[styles.input, multiline && styles.multilineInput, style]}

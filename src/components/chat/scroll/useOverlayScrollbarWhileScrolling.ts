@@ -5,11 +5,12 @@ const AT_REST = 'norvo-overlay-scrollbar';
 const ACTIVE = `${AT_REST}--active`;
 const LINGER_MS = 800;
 
+/** Firefox is told by a property of its own, since it claims to support `::-webkit-scrollbar` too. */
 const RULES = `
 .${AT_REST}::-webkit-scrollbar { width: 8px; height: 8px; background: transparent; }
 .${AT_REST}::-webkit-scrollbar-thumb { border-radius: 4px; background: transparent; }
 .${ACTIVE}::-webkit-scrollbar-thumb, .${AT_REST}::-webkit-scrollbar-thumb:hover { background: rgba(128, 128, 128, 0.45); }
-@supports not selector(::-webkit-scrollbar) {
+@supports (-moz-appearance: none) {
   .${AT_REST} { scrollbar-width: thin; scrollbar-color: transparent transparent; }
   .${ACTIVE} { scrollbar-color: rgba(128, 128, 128, 0.45) transparent; }
 }`;

@@ -5,6 +5,7 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
 import { DeleteButton } from '@/components/ui/DeleteButton';
 import { FormField } from '@/components/ui/FormField';
+import { FormSubmit } from '@/components/ui/formSubmit';
 import { Icon } from '@/components/ui/icons/Icon';
 import { AppModal } from '@/components/ui/modalCard/AppModal';
 import { AppModalBody, AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
@@ -94,28 +95,30 @@ function OpenEditor({
         onClose={close}
       />
       <AppModalBody contentContainerStyle={styles.body} testID="profile-editor">
-        <ProviderFields editor={editor} />
-        <DiscoveryControls editor={editor} />
-        {isEditing && <ChatModelField editor={editor} />}
-        {isEditing && <GroupCompressLine editor={editor} profiles={profiles} />}
-        {addsByHand && (
-          <ProfileField
-            label={t('profiles.profileName')}
-            value={draft.name}
-            onChangeText={(name) => edit((current) => typeName(current, name))}
-            placeholder={t('profiles.enterName')}
-            testID="profile-name"
+        <FormSubmit value={addsByHand ? editor.save : editor.addTicked}>
+          <ProviderFields editor={editor} />
+          <DiscoveryControls editor={editor} />
+          {isEditing && <ChatModelField editor={editor} />}
+          {isEditing && <GroupCompressLine editor={editor} profiles={profiles} />}
+          {addsByHand && (
+            <ProfileField
+              label={t('profiles.profileName')}
+              value={draft.name}
+              onChangeText={(name) => edit((current) => typeName(current, name))}
+              placeholder={t('profiles.enterName')}
+              testID="profile-name"
+            />
+          )}
+          <Button
+            variant="secondary"
+            size="compact"
+            label={t(isAdvancedOpen ? 'settingsSweep.collapseAdvanced' : 'settingsSweep.advanced')}
+            onPress={() => edit((current) => ({ ...current, isAdvancedOpen: !current.isAdvancedOpen }))}
+            style={styles.start}
+            testID="profile-advanced-config-toggle"
           />
-        )}
-        <Button
-          variant="secondary"
-          size="compact"
-          label={t(isAdvancedOpen ? 'settingsSweep.collapseAdvanced' : 'settingsSweep.advanced')}
-          onPress={() => edit((current) => ({ ...current, isAdvancedOpen: !current.isAdvancedOpen }))}
-          style={styles.start}
-          testID="profile-advanced-config-toggle"
-        />
-        {isAdvancedOpen && <AdvancedSettings editor={editor} />}
+          {isAdvancedOpen && <AdvancedSettings editor={editor} />}
+        </FormSubmit>
       </AppModalBody>
       <AppModalFooter>
         {isEditing && (

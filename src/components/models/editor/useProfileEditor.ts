@@ -147,6 +147,7 @@ export function useProfileEditor({
       });
     },
     addTicked: () => {
+      if (state.discovery.tickedIds.size === 0) return;
       const add = async () => {
         const answer = await machineSaveProfilesBatch(machineId, profilesOfTickedModels(state));
         unwrapOrThrow(answer, t('profiles.failedToSave'));

@@ -1,6 +1,7 @@
 /** Controls for the endpoint and the key of a decision model: buttons that edit and clear them, and their editors. */
 import { View } from 'react-native';
 import { Button } from '@/components/ui/Button';
+import { FormSubmit } from '@/components/ui/formSubmit';
 import { createFormDrafts } from '@/hooks/createFormDrafts';
 import type { MachineAnswer } from '@/sync/ops/envelope';
 import {
@@ -127,21 +128,23 @@ function EndpointEditor({ machineId, backend, busy, onSave }: EditorProps<{ url:
   const [draft, setDraft] = drafts.endpoint.useDraft([machineId, backend.id], saved);
   return (
     <View style={styles.group}>
-      <ProfileField
-        value={draft.url}
-        onChangeText={(url) => setDraft({ ...draft, url })}
-        keyboardType="url"
-        label={t('i18nSettings.decisionEndpointUrl')}
-        placeholder={ENDPOINT_EXAMPLE}
-        testID={`decision-endpoint-url-${backend.id}`}
-      />
-      <ProfileField
-        value={draft.model}
-        onChangeText={(model) => setDraft({ ...draft, model })}
-        label={t('i18nSettings.decisionModelId')}
-        placeholder={backend.defaultModel || backend.model}
-        testID={`decision-model-id-${backend.id}`}
-      />
+      <FormSubmit value={() => onSave(draft)}>
+        <ProfileField
+          value={draft.url}
+          onChangeText={(url) => setDraft({ ...draft, url })}
+          keyboardType="url"
+          label={t('i18nSettings.decisionEndpointUrl')}
+          placeholder={ENDPOINT_EXAMPLE}
+          testID={`decision-endpoint-url-${backend.id}`}
+        />
+        <ProfileField
+          value={draft.model}
+          onChangeText={(model) => setDraft({ ...draft, model })}
+          label={t('i18nSettings.decisionModelId')}
+          placeholder={backend.defaultModel || backend.model}
+          testID={`decision-model-id-${backend.id}`}
+        />
+      </FormSubmit>
       <Button
         size="compact"
         label={t('common.save')}
@@ -158,14 +161,16 @@ function KeyEditor({ machineId, backend, busy, onSave }: EditorProps<string>) {
   const [reference, setReference] = drafts.key.useDraft([machineId, backend.id], proposedReference(backend));
   return (
     <View style={styles.group}>
-      <VaultReferenceField
-        value={reference}
-        onChangeText={setReference}
-        // A pasted key replaces the suggested reference. Appended to it, the key would be taken for the name
-        // of a vault entry.
-        selectTextOnFocus
-        testID={`decision-key-ref-${backend.id}`}
-      />
+      <FormSubmit value={() => onSave(reference)}>
+        <VaultReferenceField
+          value={reference}
+          onChangeText={setReference}
+          // A pasted key replaces the suggested reference. Appended to it, the key would be taken for the name
+          // of a vault entry.
+          selectTextOnFocus
+          testID={`decision-key-ref-${backend.id}`}
+        />
+      </FormSubmit>
       <Button
         size="compact"
         label={t('i18nSettings.saveReference')}

@@ -1,6 +1,7 @@
 import { View } from 'react-native';
 import { Button } from '@/components/ui/Button';
 import { ChoicePill } from '@/components/ui/ChoicePill';
+import { FormSubmit } from '@/components/ui/formSubmit';
 import { useFeatureEnabled } from '@/live/useFeatureGates';
 import { t } from '@/text';
 import { ProfileField } from '../ProfileField';
@@ -54,21 +55,23 @@ export function VideoBackendForm({
         {takesReferences &&
           protocol('dashscope-video-synthesis', 'dashscope', t('i18nSettings.dashScopeWan'))}
       </View>
-      {field('model', 'model', t('i18nSettings.model'))}
-      {field('baseUrl', 'url', t('i18nSettings.hTTPSAPIBaseURL'))}
-      <VaultReferenceField
-        value={draft.credential}
-        onChangeText={(credential) => onChange({ credential })}
-        testID="video-backend-credential"
-      />
-      {field('duration', 'duration', t('i18nSettings.durationSeconds'))}
-      {field(
-        'resolution',
-        'resolution',
-        t('i18nSettings.resolution'),
-        t('i18nSettings.resolutionProtocolDependent'),
-      )}
-      {field('aspectRatio', 'ratio', t('i18nSettings.aspectRatio'))}
+      <FormSubmit value={onSave}>
+        {field('model', 'model', t('i18nSettings.model'))}
+        {field('baseUrl', 'url', t('i18nSettings.hTTPSAPIBaseURL'))}
+        <VaultReferenceField
+          value={draft.credential}
+          onChangeText={(credential) => onChange({ credential })}
+          testID="video-backend-credential"
+        />
+        {field('duration', 'duration', t('i18nSettings.durationSeconds'))}
+        {field(
+          'resolution',
+          'resolution',
+          t('i18nSettings.resolution'),
+          t('i18nSettings.resolutionProtocolDependent'),
+        )}
+        {field('aspectRatio', 'ratio', t('i18nSettings.aspectRatio'))}
+      </FormSubmit>
       <Button
         size="compact"
         variant="secondary"

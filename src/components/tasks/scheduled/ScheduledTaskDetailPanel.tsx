@@ -4,6 +4,7 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
 import { DeleteButton } from '@/components/ui/DeleteButton';
+import { FormSubmit } from '@/components/ui/formSubmit';
 import { Icon } from '@/components/ui/icons/Icon';
 import { AppModalBody, AppModalFooter } from '@/components/ui/modalCard/AppModalZones';
 import { SeenFirst } from '@/components/ui/SeenFirst';
@@ -77,8 +78,9 @@ function TaskPanel({
   const filled = scheduledTaskEditOf(task);
   const changes = scheduledTaskChangesOf(task, changedFields(edited ?? NOTHING_EDITED));
   const mistakes = scheduledTaskMistakes(changes);
+  const isMistaken = Object.values(mistakes).includes(true);
   const save = () => {
-    if (!onUpdate || !edited) return;
+    if (!onUpdate || !edited || isMistaken) return;
     const update = async () => {
       if (Object.keys(changes).length === 0) return true;
       const current = (machineId && (await machineGetScheduledTask(machineId, task.id))) || task;
@@ -110,16 +112,18 @@ function TaskPanel({
   const content = (
     <View style={styles.content} testID="scheduled-task-detail">
       {edited ? (
-        <ScheduledTaskForm
-          task={task}
-          edit={{ ...filled, ...edited.typed }}
-          mistakes={mistakes}
-          onEdit={(change) => {
-            const current = taskEdits.get(editKey) ?? NOTHING_EDITED;
-            taskEdits.set(editKey, editField(current, filled, change({ ...filled, ...current.typed })));
-          }}
-          machineId={machineId}
-        />
+        <FormSubmit value={save}>
+          <ScheduledTaskForm
+            task={task}
+            edit={{ ...filled, ...edited.typed }}
+            mistakes={mistakes}
+            onEdit={(change) => {
+              const current = taskEdits.get(editKey) ?? NOTHING_EDITED;
+              taskEdits.set(editKey, editField(current, filled, change({ ...filled, ...current.typed })));
+            }}
+            machineId={machineId}
+          />
+        </FormSubmit>
       ) : (
         <ScheduledTaskFacts task={task} machineId={machineId} />
       )}
@@ -138,7 +142,7 @@ function TaskPanel({
       <Button
         label={t(saving.busy ? 'settingsScheduledTasks.saving' : 'common.save')}
         loading={saving.busy}
-        disabled={Object.values(mistakes).includes(true)}
+        disabled={isMistaken}
         onPress={save}
         testID="task-save"
       />
