@@ -3,6 +3,7 @@ import { once } from 'node:events';
 import { createServer } from 'node:http';
 import { syntaxRows } from '@/components/files/text/syntaxRows';
 import { textPreviewMode } from '@/components/files/text/textPreviewMode';
+import { fileText } from '@/files/stream/fileText';
 import { DESKTOP, startTestApp } from '../e2e/support/app';
 import { chatList, openHome, send } from '../e2e/support/chatList';
 import { tasksDuring } from './chatPage';
@@ -18,12 +19,13 @@ const SHAPES = [
 
 export const measurements: Measurement[] = [
   ...SHAPES.map(({ name, piece }) => ({
-    name: `file preview: rows of 4 MiB, ${name}`,
-    wanted: `far below 100 ms, ${LINEAR_GROWTH}`,
+    name: `file preview: bytes of 4 MiB to rows, ${name}`,
+    wanted: `below 50 ms, ${LINEAR_GROWTH}`,
     run: async () => {
       const time = (bytes: number) => {
-        const text = piece.repeat(Math.floor(bytes / piece.length));
-        return medianMs(ROUNDS, () => {
+        const file = new TextEncoder().encode(piece.repeat(Math.floor(bytes / piece.length)));
+        return medianMs(ROUNDS, async () => {
+          const text = (await fileText(file)) ?? '';
           textPreviewMode('a.md', text);
           syntaxRows(text, 'md');
         });
@@ -34,7 +36,7 @@ export const measurements: Measurement[] = [
   })),
   {
     name: 'file preview: opening 4 MiB of text',
-    wanted: 'no task over 100 ms',
+    wanted: 'no task over 50 ms',
     run: async () => {
       const text = 'The beans stand in the south bed.\n'.repeat((4 * MIB) / 34);
       const server = createServer((_request, response) => {

@@ -25,9 +25,10 @@ export function createPageReader(now: () => number = () => performance.now()): P
   return (getData) => {
     const start = now();
     const text = textOfData(getData());
-    const message = parseJson(text) ?? text;
-    const end = now();
     const chars = text?.length ?? 0;
+    // A text of this length is refused whatever it says, and parsing it could take seconds.
+    const message = chars < FULL * CHARS_PER_MESSAGE ? (parseJson(text) ?? text) : null;
+    const end = now();
     const cost =
       1 + chars / CHARS_PER_MESSAGE + Math.min(end - start, READING_MAX_MS) * MESSAGES_PER_READING_MS;
     level = Math.min(FULL, Math.max(0, level - (start - at) * DRAINED_PER_MS) + cost);

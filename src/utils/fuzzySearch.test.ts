@@ -34,6 +34,7 @@ test.each([
   ['without a letter', 'mesage', ['src/chat/MessageRow.tsx']],
   ['with two letters the wrong way round', 'activeowrd', ['src/composer/activeWord.ts']],
   ['however an accent is stored', 'café', ['docs/Café.md']],
+  ['with an error in one of two words', 'massage src', ['src/chat/MessageRow.tsx']],
   ['not by too many errors', 'mossigo', []],
   ['not by something else', 'zebra', []],
 ])('finds %s', (_what, query, expected) => {

@@ -12,7 +12,8 @@ type SyntaxNode = {
   children?: readonly SyntaxNode[];
 };
 
-const TOKENIZED_MAX_CHARS = 65_536;
+/** A longer text stays plain, and needs no grammars. */
+export const TOKENIZED_MAX_CHARS = 65_536;
 const RUNS_MAX = 10_000;
 const NATIVE_TEXT_MAX_CHARS = 4000;
 

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
 import { createRoot } from 'react-dom/client';
-import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import '@/theme/themeBootstrap';
 import { Button } from './Button';
 import { SeenFirst } from './SeenFirst';
@@ -60,9 +60,12 @@ test('nobody sees anything in a page that is hidden', async () => {
 });
 
 const HEIGHT = 32;
-const moveTo = (y: number, testID = 'yes') => {
-  const button = document.querySelector(`[data-testid="${testID}"]`);
-  if (button) button.getBoundingClientRect = () => new DOMRect(0, y, 80, HEIGHT);
+/** As a browser does whenever something moves or is uncovered by scrolling. */
+const tellMoved = () => document.dispatchEvent(new Event('scroll'));
+const moveTo = (y: number, x = 0, width = 80) => {
+  const button = yes();
+  if (button) button.getBoundingClientRect = () => new DOMRect(x, y, width, HEIGHT);
+  tellMoved();
 };
 const point = (type: string, y: number, target: Element | null = yes(), pointer = { width: 1, height: 1 }) =>
   target?.dispatchEvent(
@@ -119,10 +122,20 @@ test('a list that moves them for a moment, until it follows its end, costs no pr
   expect(answer).toHaveBeenCalledTimes(2);
 });
 
+test('buttons are hardly measured while nothing on the page moves', async () => {
+  await askAndWait();
+  const measuring = vi.spyOn(document, 'elementFromPoint');
+  onTestFinished(() => measuring.mockRestore());
+  await pass(1000);
+  expect(measuring.mock.calls.length).toBeLessThan(5);
+  tellMoved();
+  await pass(500);
+  expect(measuring.mock.calls.length).toBeGreaterThan(3);
+});
+
 test('a button that gets a shorter label takes a press where it has been before', async () => {
   await askAndWait();
-  const button = yes();
-  if (button) button.getBoundingClientRect = () => new DOMRect(-200, 0, 280, HEIGHT);
+  moveTo(0, -200, 280);
   await pass(1500);
   moveTo(0);
   await pass(150);
@@ -152,6 +165,7 @@ test.each([
     await pass(passedMs);
   }
   cover.mockRestore();
+  tellMoved();
   await pass(100);
   const y = places.at(-1) === 0 ? 16 : 80;
   pressAt(y);

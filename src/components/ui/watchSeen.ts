@@ -1,10 +1,8 @@
-/**
- * Tells when buttons can have been seen where they are. One timer looks at all of them, since a page may have hundreds.
- */
+/** Tells when buttons can have been seen where they are. */
 import type { View } from 'react-native';
 import { watchAppState, watchWindowBlur, watchWindowFocus } from '@/platform/appState';
 import { viewElement } from '@/platform/viewElement';
-import { visibleInterval } from '@/utils/visibleInterval';
+import { afterFrame, lookRegularly } from './regularLooks';
 
 /**
  * Since they appeared, changed or came onto the screen by themselves, and since a press that came too early: whoever
@@ -17,7 +15,6 @@ const CALM_AFTER_MS = 500;
 const NOTICED_AFTER_MS = 250;
 /** What appears or moves later than this after a press, or after scrolling, was not caused by it. */
 const CAUSED_WITHIN_MS = 300;
-const LOOK_EVERY_MS = 100;
 const REMEMBERED_MS = 1000;
 /** What opens moves in for this long, which the times above allow for. */
 const COMES_IN_MS = 250;
@@ -189,14 +186,21 @@ export function watchSeen(view: View, byPress: boolean, onChange: (state: SeenSt
       setState('moved');
     }
   };
-  const look = () => {
-    if (element) judge(visibleButtons(element));
-    else view.measureInWindow((x, y, width, height) => judge(new Map([[view, { x, y, width, height }]])));
+  let measured: ReadonlyMap<unknown, Box> | null = null;
+  const look = (isStill = false) => {
+    if (element) {
+      if (!isStill || !measured) measured = visibleButtons(element);
+      judge(measured);
+    } else {
+      view.measureInWindow((x, y, width, height) => judge(new Map([[view, { x, y, width, height }]])));
+    }
   };
+  let stopLooking = lookRegularly(look);
   const noteScreen = (isThere: boolean) => {
     if (isOnScreen === isThere) return;
     isOnScreen = isThere;
-    setLooking(look, isThere);
+    stopLooking();
+    if (isThere) stopLooking = lookRegularly(look);
     setState('unseen');
     looks = [];
     waitForNew();
@@ -225,7 +229,6 @@ export function watchSeen(view: View, byPress: boolean, onChange: (state: SeenSt
       return box !== undefined && lies(pointer, box);
     }) >= neededMs;
 
-  setLooking(look, true);
   afterFrame(look);
   const stopFollowing = followScreen(element, noteScreen);
   return {
@@ -255,7 +258,7 @@ export function watchSeen(view: View, byPress: boolean, onChange: (state: SeenSt
     stop: () => {
       isOver = true;
       stopFollowing();
-      setLooking(look, false);
+      stopLooking();
     },
   };
 }
@@ -272,29 +275,6 @@ function visibleButtons(row: HTMLElement): Map<unknown, Box> {
     if (isVisible) boxes.set(button, box);
   }
   return boxes;
-}
-
-const looking = new Set<() => void>();
-let stopLooking: (() => void) | null = null;
-
-function setLooking(look: () => void, isNeeded: boolean): void {
-  if (isNeeded) looking.add(look);
-  else looking.delete(look);
-  if (looking.size > 0) {
-    stopLooking ??= visibleInterval(() => afterFrame(lookAtAll), LOOK_EVERY_MS);
-  } else {
-    stopLooking?.();
-    stopLooking = null;
-  }
-}
-
-function lookAtAll(): void {
-  for (const look of looking) look();
-}
-
-/** By then a list has caught up with what has grown in it, and measuring costs least. */
-function afterFrame(look: () => void): void {
-  requestAnimationFrame(() => setTimeout(look));
 }
 
 type Follower = (isOnScreen: boolean) => void;

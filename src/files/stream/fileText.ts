@@ -2,6 +2,7 @@
  * Decodes a text file of unknown encoding: UTF-8, UTF-16 with a byte order mark, or one of older files, GB18030 for
  * Chinese and Windows-1252 (which includes Latin-1) for Western languages.
  */
+import { pause } from '@/utils/pause';
 import { olderText } from './olderText';
 import { textOfUnits } from './textOfUnits';
 
@@ -9,9 +10,17 @@ const CONTROL_BYTES_MAX_SHARE = 0.1;
 const UNREADABLE_CHARACTERS_MAX_SHARE = 0.02;
 const WESTERN_HIGH_BYTES_MAX_SHARE = 1 / 3;
 const LINE_CONTROLS = new Set([9, 10, 13]);
+const ONE_TASK_MAX_BYTES = 524_288;
 
 /** Null for a file that holds no text. */
 export async function fileText(bytes: Uint8Array<ArrayBuffer>): Promise<string | null> {
+  const text = await decodedText(bytes);
+  // Reading and drawing a large file in one task would block the screen.
+  if (bytes.length > ONE_TASK_MAX_BYTES) await pause(0);
+  return text;
+}
+
+async function decodedText(bytes: Uint8Array<ArrayBuffer>): Promise<string | null> {
   const marked = utf16Text(bytes);
   if (marked !== null) return marked;
   const text = new TextDecoder().decode(bytes);
@@ -36,9 +45,10 @@ function utf16Text(bytes: Uint8Array<ArrayBuffer>): string | null {
   const isBigEndian = bytes[0] === 0xfe && bytes[1] === 0xff;
   if (bytes.length % 2 !== 0 || !(isLittleEndian || isBigEndian)) return null;
   const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.length);
-  const units = Uint16Array.from({ length: bytes.length / 2 - 1 }, (_, index) =>
-    view.getUint16(2 * index + 2, isLittleEndian),
-  );
+  const units = new Uint16Array(bytes.length / 2 - 1);
+  for (let index = 0; index < units.length; index++) {
+    units[index] = view.getUint16(2 * index + 2, isLittleEndian);
+  }
   const text = textOfUnits(units);
   return text.includes('\0') ? null : text;
 }
@@ -46,8 +56,9 @@ function utf16Text(bytes: Uint8Array<ArrayBuffer>): string | null {
 /** A few characters may be broken, as at the end of a file that was cut. */
 function isMostlyUtf8(bytes: Uint8Array, text: string): boolean {
   const unreadable = unreadableIn(text);
+  if (unreadable === 0) return true;
   const foreign = text.length - (bytes.length - countOf(bytes, isHigh));
-  return unreadable === 0 || 2 * unreadable <= foreign;
+  return 2 * unreadable <= foreign;
 }
 
 async function chineseText(bytes: Uint8Array<ArrayBuffer>): Promise<string | null> {
@@ -61,7 +72,7 @@ async function chineseText(bytes: Uint8Array<ArrayBuffer>): Promise<string | nul
 /** Every file is valid in this encoding. It only counts as text if it has no control characters and few high bytes. */
 async function westernText(bytes: Uint8Array<ArrayBuffer>): Promise<string | null> {
   const isWestern = countOf(bytes, isHigh) <= bytes.length * WESTERN_HIGH_BYTES_MAX_SHARE;
-  return isWestern && !bytes.some(isControl) ? olderText(bytes, 'windows-1252') : null;
+  return isWestern && countOf(bytes, isControl) === 0 ? olderText(bytes, 'windows-1252') : null;
 }
 
 function isHigh(byte: number): boolean {
@@ -73,9 +84,15 @@ function isControl(byte: number): boolean {
 }
 
 function unreadableIn(text: string): number {
-  return text.split('\ufffd').length - 1;
+  let count = 0;
+  for (let at = text.indexOf('\ufffd'); at >= 0; at = text.indexOf('\ufffd', at + 1)) count++;
+  return count;
 }
 
+/** Asks once for each value: a call for each byte of a large file would block the screen. */
 function countOf(bytes: Uint8Array, isCounted: (byte: number) => boolean): number {
-  return bytes.reduce((count, byte) => count + Number(isCounted(byte)), 0);
+  const counted = Uint8Array.from({ length: 256 }, (_, byte) => Number(isCounted(byte)));
+  let count = 0;
+  for (let at = 0; at < bytes.length; at++) count += counted[bytes[at] ?? 0] ?? 0;
+  return count;
 }

@@ -2,7 +2,7 @@ import { useMemo } from 'react';
 import { Platform, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { CodeRuns } from '@/components/markdown/CodeBlock';
-import { syntaxGrammars } from '@/components/markdown/highlightCode';
+import { syntaxGrammars, TOKENIZED_MAX_CHARS } from '@/components/markdown/highlightCode';
 import { Text } from '@/components/ui/Text';
 import { VirtualList } from '@/components/ui/VirtualList';
 import { useLazyModule } from '@/hooks/useLazyModule';
@@ -14,7 +14,7 @@ const ESTIMATED_ROW_HEIGHT = 1000;
 
 /** Shows the text of a file of any length, with syntax colours if its language is known. It fills its parent. */
 export function FileSourceViewport({ text, language }: { text: string; language?: string }) {
-  const grammars = useLazyModule(syntaxGrammars, !!language);
+  const grammars = useLazyModule(syntaxGrammars, !!language && text.length <= TOKENIZED_MAX_CHARS);
   // Cutting a long text into rows at every render would be slow. Loaded grammars change the result.
   // biome-ignore lint/correctness/useExhaustiveDependencies: see above
   const rows = useMemo(

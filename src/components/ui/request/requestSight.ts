@@ -12,7 +12,7 @@ import { createKeyedListeners } from '@/utils/listeners';
 import { RecentMap } from '@/utils/RecentMap';
 import { randomUUID } from '@/utils/randomUUID';
 import { rememberEach } from '@/utils/remember';
-import { visibleInterval } from '@/utils/visibleInterval';
+import { lookRegularly } from '../regularLooks';
 import { linesOutside, type Stretch, shownBetween, withStretch } from './seenLines';
 
 export type PartName = 'card' | 'rows' | 'rowsBelow';
@@ -32,7 +32,6 @@ export type FoldedLines = {
 };
 
 const REQUESTS_KEPT = 100;
-const LOOK_EVERY_MS = 100;
 /** By then everything has been looked at twice. Nothing can be answered that early. */
 const SETTLED_AFTER_MS = 600;
 const LINE_HEIGHT = ui.type.label.lineHeight;
@@ -124,7 +123,9 @@ function watchPart(view: View, requestId: string, name: PartName): () => void {
     const unseen = linesOutside(seen, height, LINE_HEIGHT);
     if (seen !== part.seen || unseen !== part.unseen) change(requestId, name, { seen, unseen });
   };
-  const look = () => {
+  const look = (isStill = false) => {
+    // Nothing else is shown then, and reading the styles of everything around takes long.
+    if (isStill) return;
     if (element) judge(lookAt(element));
     else
       view.measureInWindow((_x, y, _width, height) =>
@@ -132,7 +133,7 @@ function watchPart(view: View, requestId: string, name: PartName): () => void {
       );
   };
   look();
-  const stopLooking = visibleInterval(look, LOOK_EVERY_MS);
+  const stopLooking = lookRegularly(look);
   return () => {
     isOver = true;
     stopLooking();
