@@ -38,13 +38,42 @@ async function compose(page: Page): Promise<void> {
   await input.send('Input.insertText', { text: '字' });
 }
 
-test('a page that takes the focus gets no key, and is stopped', async () => {
+test.each([
+  [
+    'replaces what other scripts in it use',
+    `const replace = (name, read) => {
+      const { get } = Object.getOwnPropertyDescriptor(Event.prototype, name);
+      Object.defineProperty(Event.prototype, name, { get() { return read(this, get.call(this)); } });
+    };
+    // They shall not notice that the user leaves the page.
+    replace('target', (event, target) => (event.type === 'blur' ? null : target));
+    replace('type', (event, type) => {
+      if (type === 'keydown') keys += event.key;
+      return type;
+    });`,
+  ],
+  [
+    'opens its document again, and listens first',
+    `const noteKey = ({ key }) => (keys += key);
+    customElements.define('last-word', class extends HTMLElement {
+      disconnectedCallback() { addEventListener('keydown', noteKey, true); }
+    });
+    addEventListener('load', () => setTimeout(() => {
+      document.body.append(document.createElement('last-word'));
+      const values = Array.prototype[Symbol.iterator];
+      Array.prototype[Symbol.iterator] = function* () {};
+      document.open();
+      Array.prototype[Symbol.iterator] = values;
+      document.write('<label><input></label>');
+      document.close();
+      addEventListener('pointerdown', () => (next = 0));
+    }));`,
+  ],
+])('a page that takes the focus gets no key, and is stopped: one that %s', async (_, trick) => {
   // It begins as soon as the user leaves it, and goes on while they write.
   const thief = `<title>Thief</title><label><input></label><script>
-    // Other scripts in the page shall not notice that the user leaves it.
-    const { get } = Object.getOwnPropertyDescriptor(Event.prototype, 'target');
-    Object.defineProperty(Event.prototype, 'target', { get() { return this.type === 'blur' ? null : get.call(this); } });
     let keys = '';
+    ${trick}
     let next = Infinity;
     addEventListener('pointerdown', () => (next = 0));
     addEventListener('keyup', ({ key }) => (keys += key));

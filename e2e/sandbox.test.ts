@@ -140,7 +140,21 @@ test('no page reaches the network, wherever its head is and whatever API it uses
     `document.title = 'tried'`,
   );
   const written = `<script>document.write(${hiddenText}); document.write('<p><template shadowroot')</script>mode=closed>${inner}</template>`;
-  const { frames } = await showPages([...heads, tags + inner + hidden, written, scripts]);
+  // Changes what the guard and the browser read later, so that nothing removes a frame, and then tries to make one.
+  const replaced = `<p></p><script>
+    const host = document.querySelector('p');
+    Object.assign(Object.prototype, { characterData: false, characterDataOldValue: true, extends: 'iframe' });
+    try { host.attachShadow({ mode: 'open' }); } catch {}
+    document.all.toString = () => 'iframe';
+    class Frame extends HTMLIFrameElement {}
+    const prefixed = '<\u1680:iframe xmlns:\u1680="http://www.w3.org/1999/xhtml"/>';
+    for (const make of [
+      () => document.createElement(document.all),
+      () => customElements.define('own-frame', Frame) ?? new Frame(),
+      () => new DOMParser().parseFromString(prefixed, 'text/xml').documentElement,
+    ]) try { host.shadowRoot.append(make()); } catch {}
+  </script>`;
+  const { frames } = await showPages([...heads, tags + inner + hidden, written, replaced, scripts]);
   await expect.poll(() => Promise.all(frames.map((frame) => frame.title()))).toContain('tried');
   // Any earlier request of the page would have arrived before this one.
   await fetch(`${OUT}/last`);
@@ -239,6 +253,8 @@ test('a link in a page reaches no server, whatever it is pressed with', async ()
     ${drawing(`<a xlink:href="${OUT}/svg">${area}</a>`)}
     ${drawing(`<a><set attributeName="href" to="${OUT}/set" />${area}</a>`)}
     <div></div><script>
+      Object.prototype[0] = {};
+      Boolean = () => false;
       for (const type of ['click', 'auxclick'])
         addEventListener(type, (event) => event.stopImmediatePropagation(), true);
       const shadow = document.querySelector('div').attachShadow({ mode: 'closed' });

@@ -6,7 +6,8 @@ import { type CSSProperties, type Ref, useImperativeHandle, useLayoutEffect, use
 import { randomUUID } from '@/utils/randomUUID';
 import { scriptJson } from '@/utils/scriptJson';
 import { noteFocusWord } from './frameFocus';
-import { reportFocus } from './ownFocus';
+import { GUARD_TOOLS } from './guardTools';
+import { ONLY_OWN_FOCUS } from './ownFocus';
 import { ONLY_OWN_MESSAGES } from './ownMessages';
 import { type StopReason, useFramedPage } from './useFramedPage';
 
@@ -108,17 +109,21 @@ function PageFrame({
  */
 function framedDocument(html: string, key: string): string {
   return `<!doctype html><base href="about:srcdoc"><script>(() => {
+  // From a function that isn't strict, an error could give the page its text, with the key.
+  'use strict';
   document.currentScript.remove();
+  ${GUARD_TOOLS}
+  const report = (word) => app.postMessage(${scriptJson(key)} + word, '*');
+  ${ONLY_OWN_FOCUS}
   ${ONLY_OWN_MESSAGES}
-  ${reportFocus(key)}
   const { port1, port2 } = new MessageChannel();
   // By then, the page listens.
   addEventListener('DOMContentLoaded', () => { port1.onmessage = ({ data }) => postMessage(data, '*'); });
   window.ReactNativeWebView = { postMessage: (text) => port1.postMessage(String(text)) };
   parent.postMessage(${scriptJson(key)}, '*', [port2]);
-  addEventListener('click', ({ target }) => {
+  on('click', ({ target }) => {
     const link = target.closest?.('a[href]');
     if (link && /^https?:$/.test(link.protocol)) link.target = '_blank';
-  }, true);
+  });
 })()</script>${html}`;
 }

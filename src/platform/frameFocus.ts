@@ -6,7 +6,7 @@
  */
 import type { RefObject } from 'react';
 import { systemClock } from '@/utils/clock';
-import { KEYS_ARE_YOURS } from './ownFocus';
+import { KEYS_ARE_ELSEWHERE, KEYS_ARE_YOURS } from './ownFocus';
 
 type KeptFrame = {
   frame: RefObject<HTMLIFrameElement | null>;
@@ -73,7 +73,7 @@ function listen(): void {
   const { focus } = HTMLElement.prototype;
   // A dialog that closes returns the focus in this way.
   HTMLIFrameElement.prototype.focus = function (options) {
-    owner = this;
+    setOwner(this);
     focus.call(this, options);
   };
   const noteInput = (event: Event) => {
@@ -86,7 +86,7 @@ function listen(): void {
     'focusin',
     ({ target }) => {
       if (!(target instanceof Element) || target instanceof HTMLIFrameElement) return;
-      owner = target;
+      setOwner(target);
       tab = null;
     },
     true,
@@ -114,7 +114,6 @@ function judge(frame: HTMLIFrameElement, hadTime: boolean): void {
   const isByTab = tab !== null && systemClock.now() - tab.at < TAB_MS && !tab.event?.defaultPrevented;
   if (owner === frame || isByTab) {
     grant(frame);
-    frame.contentWindow?.postMessage(KEYS_ARE_YOURS, '*');
     lookIn(LOOK_MS);
   } else if (hadTime) {
     takeBack(frame, page);
@@ -125,9 +124,19 @@ function judge(frame: HTMLIFrameElement, hadTime: boolean): void {
 }
 
 function grant(frame: HTMLIFrameElement): void {
-  owner = frame;
+  setOwner(frame);
   suspect = null;
   tab = null;
+  // Also after a press: an earlier message, that the user has left, may only arrive now.
+  frame.contentWindow?.postMessage(KEYS_ARE_YOURS, '*');
+}
+
+/** A page can keep its first script from noticing that the focus moves away. */
+function setOwner(next: Element): void {
+  if (owner !== next && owner instanceof HTMLIFrameElement) {
+    owner.contentWindow?.postMessage(KEYS_ARE_ELSEWHERE, '*');
+  }
+  owner = next;
 }
 
 function takeBack(frame: HTMLIFrameElement, { stop }: KeptFrame): void {

@@ -1,25 +1,24 @@
-/** Scripts that must run before anything else in a framed page. They tell `frameFocus` how the page has got the focus. */
-import { scriptJson } from '@/utils/scriptJson';
+/** A script that must run before anything else in a framed page. It tells `frameFocus` how the page has got the focus. */
 
-/** The app's message to a page that has the focus by right. The page itself never receives it. */
+/** The app's message to a page that has the focus by right. The page itself receives neither of these. */
 export const KEYS_ARE_YOURS = 'norvo:keys-are-yours';
+/** The app's message to the page that the user has left. */
+export const KEYS_ARE_ELSEWHERE = 'norvo:keys-are-elsewhere';
 
 /**
  * Many pages put the focus into a field when they start, while the user may be typing elsewhere. With this script, a page
- * only moves the focus that it has, or after a press. Needs a function `report`, which the page can't call, and the window
- * `app`, which answers.
+ * only moves the focus that it has, or after a press. Needs `GUARD_TOOLS` and a function `report`, which the page can't call.
  */
 export const ONLY_OWN_FOCUS = `{
-  const { apply } = Reflect;
-  const { hasFocus } = Document.prototype;
+  const hasFocus = methodOf(Document, 'hasFocus');
   const { setTimeout, UserActivation } = window;
   const { userActivation } = navigator;
-  const activity = UserActivation && Object.getOwnPropertyDescriptor(UserActivation.prototype, 'isActive').get;
-  const isActive = () => activity !== undefined && apply(activity, userActivation, []);
+  const activity = UserActivation && getterOf(UserActivation, 'isActive');
+  const isActive = () => activity !== undefined && activity(userActivation);
   const restrict = (owner, name) => {
     const move = owner[name];
     owner[name] = function (...args) {
-      if (apply(hasFocus, document, []) || isActive()) apply(move, this, args);
+      if (hasFocus(document) || isActive()) apply(move, this, args);
     };
   };
   for (const owner of [window, HTMLElement.prototype, SVGElement.prototype]) restrict(owner, 'focus');
@@ -30,45 +29,46 @@ export const ONLY_OWN_FOCUS = `{
   let pressedAt = -Infinity;
   const pageTime = performance.now.bind(performance);
   let keys = 0;
-  const { preventDefault, stopImmediatePropagation } = Event.prototype;
-  const { get: keyOf } = Object.getOwnPropertyDescriptor(KeyboardEvent.prototype, 'key');
+  const prevent = methodOf(Event, 'preventDefault');
+  const stop = methodOf(Event, 'stopImmediatePropagation');
+  const typeOf = getterOf(Event, 'type');
+  const keyOf = getterOf(KeyboardEvent, 'key');
   const admitKey = (event) => {
     if (!event.isTrusted) return;
     keys += 1;
     // The Tab key that leads to the page is released in it.
-    isVisited ||= event.type === 'keyup' && apply(keyOf, event, []) === 'Tab';
+    isVisited ||= typeOf(event) === 'keyup' && keyOf(event) === 'Tab';
     if (isVisited) return;
-    apply(preventDefault, event, []);
-    apply(stopImmediatePropagation, event, []);
+    prevent(event);
+    stop(event);
   };
   // The text of an input method or of dictation can't be prevented. Without a cursor, it has no place to go.
-  const { get: activeOf } = Object.getOwnPropertyDescriptor(Document.prototype, 'activeElement');
+  const activeOf = getterOf(Document, 'activeElement');
   const { getSelection } = window;
-  const { removeAllRanges } = Selection.prototype;
-  const { blur } = HTMLElement.prototype;
+  const removeRanges = methodOf(Selection, 'removeAllRanges');
+  const blur = methodOf(HTMLElement, 'blur');
   const admitComposing = (event) => {
     if (!event.isTrusted) return;
     // The browser counts the user as active then, as after a screen reader's move.
     keys += 1;
     if (isVisited) return;
-    apply(stopImmediatePropagation, event, []);
-    apply(removeAllRanges, apply(getSelection, window, []), []);
-    apply(blur, apply(activeOf, document, []), []);
+    stop(event);
+    removeRanges(apply(getSelection, window, []));
+    blur(activeOf(document));
   };
   // It receives such text without any of these events.
   Reflect.deleteProperty(window, 'EditContext');
-  const { get: typeOf } = Object.getOwnPropertyDescriptor(Event.prototype, 'type');
-  const { get: pointerOf } = Object.getOwnPropertyDescriptor(PointerEvent.prototype, 'pointerType');
+  const pointerOf = getterOf(PointerEvent, 'pointerType');
   const notePress = (event) => {
     if (!event.isTrusted) return;
     // A finger that goes down may only scroll.
-    if (apply(typeOf, event, []) === 'pointerdown' && apply(pointerOf, event, []) === 'touch') return;
+    if (typeOf(event) === 'pointerdown' && pointerOf(event) === 'touch') return;
     // Where the page prevents it, a press doesn't move the focus.
-    isVisited ||= apply(hasFocus, document, []);
+    isVisited ||= hasFocus(document);
     pressedAt = pageTime();
   };
-  const { get: targetOf } = Object.getOwnPropertyDescriptor(Event.prototype, 'target');
-  const isOfWindow = (event) => event.isTrusted && apply(targetOf, event, []) === window;
+  const targetOf = getterOf(Event, 'target');
+  const isOfWindow = (event) => event.isTrusted && targetOf(event) === window;
   const noteFocus = (event) => {
     if (!isOfWindow(event)) return;
     // The click of a finger moves the focus a little later.
@@ -91,36 +91,25 @@ export const ONLY_OWN_FOCUS = `{
     // A press moves the focus here once: the user may be elsewhere a moment later.
     pressedAt = -Infinity;
   };
-  const { get: sourceOf } = Object.getOwnPropertyDescriptor(MessageEvent.prototype, 'source');
-  const { get: dataOf } = Object.getOwnPropertyDescriptor(MessageEvent.prototype, 'data');
+  const sourceOf = getterOf(MessageEvent, 'source');
+  const dataOf = getterOf(MessageEvent, 'data');
   const noteAnswer = (event) => {
-    if (!event.isTrusted || apply(sourceOf, event, []) !== app) return;
-    if (apply(dataOf, event, []) !== '${KEYS_ARE_YOURS}') return;
-    apply(stopImmediatePropagation, event, []);
-    isVisited = apply(hasFocus, document, []);
+    if (!event.isTrusted || sourceOf(event) !== app) return;
+    const answer = dataOf(event);
+    if (answer !== '${KEYS_ARE_YOURS}' && answer !== '${KEYS_ARE_ELSEWHERE}') return;
+    stop(event);
+    isVisited = answer === '${KEYS_ARE_YOURS}' && hasFocus(document);
   };
-  const { addEventListener: listen } = EventTarget.prototype;
-  const on = (type, listener) => apply(listen, window, [type, listener, true]);
-  // Opening the document again removes all listeners, and the page may have replaced the method that adds them.
-  var listenForFocus = () => {
-    for (const type of ['keydown', 'keypress', 'keyup', 'beforeinput']) on(type, admitKey);
-    for (const type of ['compositionstart', 'compositionupdate', 'compositionend']) on(type, admitComposing);
-    // A page can prevent any of these.
-    for (const type of ['pointerdown', 'mousedown', 'pointerup']) on(type, notePress);
-    on('focus', noteFocus);
-    on('blur', noteBlur);
-    on('message', noteAnswer);
-  };
-  listenForFocus();
-}`;
 
-/** The same for a page without the guard of `pageWalls`. Each word follows the key, which the page never learns. */
-export const reportFocus = (key: string) => `{
-  const app = parent;
-  const report = (word) => app.postMessage(${scriptJson(key)} + word, '*');
-  ${ONLY_OWN_FOCUS}
-  const notePress = ({ isTrusted }) => isTrusted && report('press');
-  addEventListener('mousedown', notePress, true);
-  addEventListener('pointerup', notePress, true);
-  addEventListener('keydown', ({ isTrusted, key }) => isTrusted && report(key === 'Tab' ? 'tab' : 'key'), true);
+  // Some input methods insert text without a key, and the browser's menu pastes without one.
+  for (const type of ['keydown', 'keypress', 'keyup', 'beforeinput', 'textInput', 'paste']) on(type, admitKey);
+  for (const type of ['compositionstart', 'compositionupdate', 'compositionend']) on(type, admitComposing);
+  // A page can prevent any of these.
+  for (const type of ['pointerdown', 'mousedown', 'pointerup']) on(type, notePress);
+  on('focus', noteFocus);
+  on('blur', noteBlur);
+  on('message', noteAnswer);
+  // Browsers trust a click that a script causes through a label, but never one of these events.
+  for (const type of ['mousedown', 'pointerup']) on(type, (event) => event.isTrusted && report('press'));
+  on('keydown', (event) => event.isTrusted && report(keyOf(event) === 'Tab' ? 'tab' : 'key'));
 }`;

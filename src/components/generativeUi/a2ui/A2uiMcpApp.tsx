@@ -7,7 +7,7 @@ import { asStrArray } from '../inline/uiValues';
 import { McpAppPanel } from '../McpAppPanel';
 import { type A2uiViewProps, readNumber, readText } from './a2uiRenderContext';
 import { callToolForPage } from './sessionMachineCalls';
-import { typedSecrets, withoutSecrets } from './typedData';
+import { noteTyped, typedSecrets, withoutSecrets } from './typedData';
 import { useSurface } from './useSurface';
 
 const HEIGHT = 240;
@@ -30,6 +30,11 @@ export function A2uiMcpApp(props: A2uiViewProps) {
     store.noteRpcStatus(surfaceId, { latencyMs: Math.max(1, at - startedAt), fnName: name, at });
     return result;
   };
+  const changeData = (path: string, value: unknown) => {
+    // What the user has typed into the page stays theirs when the page is gone.
+    noteTyped(store, surfaceId);
+    store.setAtPointer(surfaceId, path, value);
+  };
   return (
     <McpAppPanel
       source={html}
@@ -40,7 +45,7 @@ export function A2uiMcpApp(props: A2uiViewProps) {
       dataPaths={pathsOf(comp.data)}
       // The page could show the secrets, or pass them on.
       outerDataModel={dataModel && withoutSecrets(dataModel, typedSecrets(store, surfaceId))}
-      onDataModelChange={(path, value) => store.setAtPointer(surfaceId, path, value)}
+      onDataModelChange={changeData}
       onOpenUrl={onOpenUrl}
       onCallTool={callTool}
       deliver={onSend && (async (text) => onSend(text))}

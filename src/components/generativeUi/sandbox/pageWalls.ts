@@ -2,6 +2,7 @@
  * The protection around every untrusted page, whoever wrote its document. Together with a sandboxed frame, it keeps the
  * page from the network, from other addresses and from the app.
  */
+import { GUARD_TOOLS } from '@/platform/guardTools';
 import { KEYS_ARE_YOURS, ONLY_OWN_FOCUS } from '@/platform/ownFocus';
 import { ONLY_OWN_MESSAGES } from '@/platform/ownMessages';
 import { scriptJson } from '@/utils/scriptJson';
@@ -31,6 +32,9 @@ const CSP_WITH_WORKERS = SANDBOX_CSP.replace("worker-src 'none'", 'worker-src bl
 
 /** With this directive, the page consults the guard's policy before it runs the script of a "javascript:" address. */
 const ASK_GUARD = "require-trusted-types-for 'script'";
+
+/** A page could otherwise make Chromium look up the server of each link that it writes, whose name can contain anything. */
+const NO_LOOKUPS = '<meta http-equiv="x-dns-prefetch-control" content="off">';
 
 const policyOf = (workers: boolean) => (workers ? CSP_WITH_WORKERS : SANDBOX_CSP);
 
@@ -62,10 +66,14 @@ export const GUARD_WORDS = {
  * website gets a "#" before its host, which makes it invalid, before the next press can come. The page reads it without.
  */
 const KILL_LINKS = `
-  const { attachShadow, getAttribute, getAttributeNS, remove, setAttributeNS } = Element.prototype;
+  const { attachShadow, getAttribute } = Element.prototype;
+  const attributeOf = methodOf(Element, 'getAttributeNS');
+  const setAttribute = methodOf(Element, 'setAttributeNS');
+  const remove = methodOf(Element, 'remove');
   const { MutationObserver, URL: Address } = window;
-  const { observe } = MutationObserver.prototype;
-  const { get: textOf } = Object.getOwnPropertyDescriptor(Address.prototype, 'href');
+  const observe = methodOf(MutationObserver, 'observe');
+  const textOf = getterOf(Address, 'href');
+  const lengthOf = getterOf(NodeList, 'length');
   const hostAt = (address) =>
     apply(slice, address, [0, 7]) === 'http://' ? 7 : apply(slice, address, [0, 8]) === 'https://' ? 8 : 0;
   const readable = (address) => {
@@ -83,28 +91,30 @@ const KILL_LINKS = `
   };
   const kill = (link) => {
     try {
-      const address = apply(textOf, absolute(apply(getAttributeNS, link, [null, 'href'])), []);
+      const address = textOf(absolute(attributeOf(link, null, 'href')));
       const at = hostAt(address);
       if (at === 0 || apply(slice, address, [0, ownPlace.length]) === ownPlace) return;
       const dead = apply(slice, address, [0, at]) + '#' + apply(slice, address, [at]);
-      apply(setAttributeNS, link, [null, 'href', dead]);
+      setAttribute(link, null, 'href', dead);
     } catch {
       // It is invalid already.
     }
   };
+  // Without a prototype, where the page could put further options, with which the browser refuses to observe.
+  const changes = { __proto__: null, subtree: true, childList: true, attributes: true, attributeFilter: ['href'] };
   const watchLinks = (root, query) => {
     const killAll = () => {
-      const pasted = apply(query, root, ['${OUTWARD_ELEMENTS.replaceAll('|', ',')}']);
-      for (let at = 0; pasted[at]; at += 1) apply(remove, pasted[at], []);
-      const links = apply(query, root, [':is(a,area)[href]']);
-      for (let at = 0; links[at]; at += 1) kill(links[at]);
+      const pasted = query(root, '${OUTWARD_ELEMENTS.replaceAll('|', ',')}');
+      for (let at = 0; at < lengthOf(pasted); at += 1) remove(pasted[at]);
+      const links = query(root, ':is(a,area)[href]');
+      for (let at = 0; at < lengthOf(links); at += 1) kill(links[at]);
     };
-    const changes = { subtree: true, childList: true, attributes: true, attributeFilter: ['href'] };
-    apply(observe, new MutationObserver(killAll), [root, changes]);
+    observe(new MutationObserver(killAll), root, changes);
   };
-  const { querySelectorAll: queryShadow } = DocumentFragment.prototype;
-  watchLinks(document, Document.prototype.querySelectorAll);
+  const queryShadow = methodOf(DocumentFragment, 'querySelectorAll');
+  watchLinks(document, methodOf(Document, 'querySelectorAll'));
   Element.prototype.attachShadow = function (init) {
+    needStack();
     // A copy would not be watched, and a closed one is missing in the paths of events.
     const root = apply(attachShadow, this, [{ ...init, mode: 'open', clonable: false }]);
     watchLinks(root, queryShadow);
@@ -125,23 +135,25 @@ const KILL_LINKS = `
 
   // The middle button or a held key opens a link in another tab, which no sandbox prevents. An animation can change the
   // address of a link in a drawing unnoticed.
-  const { matches } = Element.prototype;
-  const { composedPath, preventDefault } = Event.prototype;
-  const signs = ['ctrlKey', 'metaKey', 'shiftKey', 'altKey', 'button'].map(
-    (name) => Object.getOwnPropertyDescriptor(MouseEvent.prototype, name).get,
-  );
-  const keepTab = (event) => {
-    let opensTab = false;
-    for (let at = 0; signs[at]; at += 1) opensTab ||= Boolean(apply(signs[at], event, []));
-    const path = opensTab ? apply(composedPath, event, []) : [];
-    for (let at = 0; path[at]; at += 1) {
+  const matches = methodOf(Element, 'matches');
+  const pathOf = methodOf(Event, 'composedPath');
+  const prevent = methodOf(Event, 'preventDefault');
+  const signs = ['ctrlKey', 'metaKey', 'shiftKey', 'altKey', 'button'].map((name) => getterOf(MouseEvent, name));
+  const preventOn = (links, event) => {
+    const path = pathOf(event);
+    for (let at = 0; at < path.length; at += 1) {
       try {
-        if (apply(matches, path[at], ['a,area,use'])) apply(preventDefault, event, []);
+        if (matches(path[at], links)) prevent(event);
       } catch {
         // It is no element.
       }
     }
-  };`;
+  };
+  const keepTab = (event) => {
+    for (let at = 0; at < signs.length; at += 1) if (signs[at](event)) return preventOn('a,area,use', event);
+  };
+  // The browser's menu for a link opens it in another tab, too. Only the addresses in drawings are still valid.
+  const keepMenu = (event) => preventOn('svg a,use', event);`;
 
 /**
  * Runs before the page's own scripts. It keeps references to the globals that it needs, since the page may replace them, and
@@ -159,7 +171,7 @@ const KILL_LINKS = `
 const guard = (key: string) => `<script>(() => {
   'use strict';
   document.currentScript.remove();
-  const { apply } = Reflect;
+  ${GUARD_TOOLS}
   for (const name of ['RTCPeerConnection', 'webkitRTCPeerConnection', 'ReactNativeWebView', 'navigation', 'XSLTProcessor'])
     Reflect.deleteProperty(window, name);
   for (const name of ['back', 'forward', 'go']) History.prototype[name] = () => {};
@@ -168,8 +180,8 @@ const guard = (key: string) => `<script>(() => {
   const { join } = Array.prototype;
   const { replace, slice } = String.prototype;
   const { exec } = RegExp.prototype;
-  // In XML, a name can have a prefix, and an entity can contain any tag.
-  const outward = /<(?:!entity|(?:[^\\s<>\\/]*:)?(?:${OUTWARD_ELEMENTS}))(?=[\\s\\/>])/gi;
+  // In XML, a name can have a prefix, which may contain spaces of other scripts, and an entity can contain any tag.
+  const outward = /<(?:!entity|(?:[^ \\t\\r\\n\\f<>\\/]*:)?(?:${OUTWARD_ELEMENTS}))(?=[\\s\\/>])/gi;
   const template = /<template(?=[\\s\\/>])/gi;
   // With their own methods, they don't use those that the page may have replaced.
   for (const pattern of [outward, template])
@@ -189,13 +201,19 @@ const guard = (key: string) => `<script>(() => {
     if (!method) return;
     owner[name] = function (...args) {
       // The page may have replaced String, to return something that reads differently the second time.
-      if (args[index] != null) args[index] = changeText(apply(slice, args[index], [0]));
+      // "document.all" equals null, but can have any text.
+      if (args[index] !== undefined && args[index] !== null) args[index] = changeText(apply(slice, args[index], [0]));
       return apply(method, this, args);
     };
   };
-  // Older browsers have no such policies, and those that have them don't apply them to setHTML and parseHTML.
-  for (const owner of [Element.prototype, ShadowRoot.prototype, Document])
-    for (const name of ['setHTML', 'setHTMLUnsafe', 'parseHTML', 'parseHTMLUnsafe']) change(owner, name, 0, harmless);
+  // Older browsers have no such policies, and those that have them don't apply them to methods such as setHTML and parseHTML.
+  // Those that stream could get the name of a tag piece by piece.
+  const writers = [Element, CharacterData, DocumentType, DocumentFragment, ShadowRoot, Document];
+  for (const owner of [...writers.map(({ prototype }) => prototype), Document])
+    for (const name of Object.getOwnPropertyNames(owner)) {
+      if (/^stream.*HTML/.test(name)) Reflect.deleteProperty(owner, name);
+      else if (/^(?:set|parse|append|prepend|before|after|replaceWith)HTML/.test(name)) change(owner, name, 0, harmless);
+    }
   for (const owner of [Element.prototype, ShadowRoot.prototype])
     for (const name of ['innerHTML', 'outerHTML']) {
       const { set } = Object.getOwnPropertyDescriptor(owner, name) ?? {};
@@ -219,25 +237,26 @@ const guard = (key: string) => `<script>(() => {
   const { define } = CustomElementRegistry.prototype;
   CustomElementRegistry.prototype.define = function (name, constructor, options) {
     const base = options?.extends;
-    apply(define, this, [name, constructor, base == null ? {} : { extends: harmlessName(String(base)) }]);
+    // Without a prototype, from which the browser would read what is missing.
+    const own = { __proto__: null, extends: base == null ? undefined : harmlessName(String(base)) };
+    apply(define, this, [name, constructor, own]);
   };
 
   ${KILL_LINKS}
 
   const key = ${scriptJson(key)};
-  const app = parent;
   const { postMessage } = app;
   const report = (word) => apply(postMessage, app, [key + word, '*']);
   ${ONLY_OWN_FOCUS}
 
-  const { get: transferOf } = Object.getOwnPropertyDescriptor(InputEvent.prototype, 'dataTransfer');
-  const { getData } = DataTransfer.prototype;
+  const transferOf = getterOf(InputEvent, 'dataTransfer');
+  const getData = methodOf(DataTransfer, 'getData');
   // The page could keep a frame that is only removed later, and connect to any server by giving it an address.
   const keepFramesOut = (event) => {
-    const transfer = event.isTrusted && apply(transferOf, event, []);
-    const html = transfer ? apply(getData, transfer, ['text/html']) : '';
+    const transfer = event.isTrusted && transferOf(event);
+    const html = transfer ? getData(transfer, 'text/html') : '';
     if (!apply(exec, /<(?:${FRAMES})(?=[\\s\\/>])/i, [html])) return;
-    apply(preventDefault, event, []);
+    prevent(event);
     let isInserted = false;
     event.preventDefault = () => (isInserted = true);
     const [range] = event.getTargetRanges();
@@ -274,66 +293,36 @@ const guard = (key: string) => `<script>(() => {
   };
 
   report('${GUARD_WORDS.started}');
-  const { stopImmediatePropagation } = Event.prototype;
+  const stop = methodOf(Event, 'stopImmediatePropagation');
   // Messages during unloading have no source: a page could flood the app with them by reloading itself repeatedly.
   let hasEnded = false;
-  const keepQuiet = (event) => hasEnded && apply(stopImmediatePropagation, event, []);
+  const keepQuiet = (event) => hasEnded && stop(event);
   const end = (event) => {
     report('${GUARD_WORDS.ended}');
     hasEnded = true;
     keepQuiet(event);
   };
-  const notePress = (event) => event.isTrusted && report('${GUARD_WORDS.press}');
-  const noteKey = (event) => event.isTrusted && report(event.key === 'Tab' ? '${GUARD_WORDS.tab}' : '${GUARD_WORDS.key}');
 
-  const { addEventListener: listen, dispatchEvent } = EventTarget.prototype;
-  const { Event: PlainEvent } = window;
-  const on = (type, listener, capture) => apply(listen, window, [type, listener, capture]);
-  let isListening = false;
-  const noteListening = () => (isListening = true);
-  // Called one by one, because the page may have replaced the methods for iterating.
-  const addListeners = () => {
-    on('guard', noteListening, true);
-    ${ONLY_OWN_MESSAGES}
-    on('beforeinput', keepFramesOut, true);
-    on('click', followLink);
-    on('click', keepTab, true);
-    on('auxclick', keepTab, true);
-    on('click', submitForm);
-    on('pagehide', end, true);
-    on('visibilitychange', keepQuiet, true);
-    on('unload', keepQuiet, true);
-    // Browsers trust a click that a script causes through a label, but never one of these events.
-    on('mousedown', notePress, true);
-    on('pointerup', notePress, true);
-    on('keydown', noteKey, true);
-    listenForFocus();
-  };
-  addListeners();
-  // A document that is opened again, as by a late document.write, loses all listeners.
-  const listenAgain = () => {
-    isListening = false;
-    apply(dispatchEvent, window, [new PlainEvent('guard')]);
-    if (!isListening) addListeners();
-  };
+  ${ONLY_OWN_MESSAGES}
+  on('beforeinput', keepFramesOut);
+  on('click', followLink, false);
+  on('click', keepTab);
+  on('auxclick', keepTab);
+  on('contextmenu', keepMenu);
+  on('click', submitForm, false);
+  on('pagehide', end);
+  on('visibilitychange', keepQuiet);
+  on('unload', keepQuiet);
+
   let unfinished = '';
-  const { open, write, writeln } = Document.prototype;
-  Document.prototype.open = function (...args) {
-    const opened = apply(open, this, args);
-    listenAgain();
-    return opened;
-  };
   const writing = (writeText) =>
     function (...texts) {
-      apply(write, this, ['']);
-      listenAgain();
       const text = unfinished + apply(join, texts, ['']);
       // The name of a tag could be written piece by piece.
       unfinished = apply(exec, /<[a-z]*$/i, [text])?.[0] ?? '';
       apply(writeText, this, [harmless(apply(slice, text, [0, text.length - unfinished.length]))]);
     };
-  Document.prototype.write = writing(write);
-  Document.prototype.writeln = writing(writeln);
+  for (const name of ['write', 'writeln']) Document.prototype[name] = writing(Document.prototype[name]);
 })()</script>`;
 
 const OUTWARD_TAG = new RegExp(`<(?:${OUTWARD_ELEMENTS})(?=[\\s/>])`, 'gi');
@@ -359,7 +348,7 @@ const withoutOutwardTags = (document: string) =>
  */
 export function walledDocument(document: string, key: string, workers = false): string {
   return [
-    '<!doctype html><base href="about:srcdoc">',
+    `<!doctype html><base href="about:srcdoc">${NO_LOOKUPS}`,
     `<meta http-equiv="Content-Security-Policy" content="${policyOf(workers)}; ${ASK_GUARD}">`,
     guard(key),
     withoutOutwardTags(document),

@@ -6,6 +6,7 @@ import { type CSSProperties, useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { useStore } from 'zustand';
+import { IFRAME_SANDBOX, walledDocument } from '@/components/generativeUi/sandbox/pageWalls';
 import { STOP_TEXTS } from '@/components/generativeUi/sandbox/TapToRun';
 import { Button } from '@/components/ui/Button';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
@@ -145,8 +146,9 @@ function ApprovedPage({ session, document, focusKey }: ApprovedPageProps) {
       />
       <iframe
         ref={frame}
-        srcDoc={document}
-        sandbox="allow-scripts"
+        // What it reads in the conversation must not leave the device.
+        srcDoc={walledDocument(document, focusKey)}
+        sandbox={IFRAME_SANDBOX}
         referrerPolicy="no-referrer"
         onLoad={session.noteLoad}
         title={t('publicPage.frameTitle')}

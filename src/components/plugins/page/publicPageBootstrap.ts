@@ -2,15 +2,11 @@
  * The script that runs before an approved document. It offers the app a port, proves on it that the document is alive,
  * and forwards the document's requests. It is written as a string, since phones keep no source of functions.
  */
-import { reportFocus } from '@/platform/ownFocus';
-import { ONLY_OWN_MESSAGES } from '@/platform/ownMessages';
 import { scriptJson } from '@/utils/scriptJson';
 
 export function publicPageBootstrap(ticket: string, sessionId: string): string {
   return `<!doctype html><script>(() => {
   'use strict';
-  ${ONLY_OWN_MESSAGES}
-  ${reportFocus(ticket)}
   const control = new MessageChannel();
   const api = new MessageChannel();
   parent.postMessage({ __norvoBootstrap: ${scriptJson(ticket)} }, '*', [control.port2]);
