@@ -4,7 +4,7 @@ const { getConfig } = require('expo/config');
 const { getDefaultConfig } = require('expo/metro-config');
 const { autolinking } = require('./package.json').expo;
 const { writeLargeTexts } = require('./scripts/largeTexts');
-const { isLeftOut } = require('./scripts/phoneModules');
+const { isLeftOut, standInFor } = require('./scripts/phoneModules');
 
 // Metro looks for files after it has read this configuration.
 writeLargeTexts();
@@ -12,9 +12,11 @@ writeLargeTexts();
 const config = getDefaultConfig(__dirname);
 
 // The build settings end up in the bundle, so a bundle cached under others must not be taken for this one.
-// The same goes for the module that the transformer imports.
-const transformation = readFileSync(require.resolve('./scripts/withoutTexts'), 'utf8');
-config.cacheVersion = JSON.stringify([getConfig(__dirname).exp, transformation]);
+// The same goes for the modules that the transformer imports.
+const transformations = ['./scripts/plainExports', './scripts/withoutTexts'].map((name) =>
+  readFileSync(require.resolve(name), 'utf8'),
+);
+config.cacheVersion = JSON.stringify([getConfig(__dirname).exp, transformations]);
 
 config.resolver.assetExts.push('woff2', 'txt');
 config.transformer.babelTransformerPath = require.resolve('./scripts/metroTransformer.js');
@@ -38,8 +40,12 @@ config.resolver.resolveRequest = (context, name, platform) => {
     const font = name.replace('#default-font/', '@mathjax/mathjax-newcm-font/js/');
     return context.resolveRequest(context, font, platform);
   }
-  const folder = path.dirname(context.originModulePath);
-  if (platform !== 'web' && (isLeftOut(name, folder) || isUnlinked(name, platform))) return { type: 'empty' };
+  if (platform !== 'web') {
+    const folder = path.dirname(context.originModulePath);
+    if (isLeftOut(name, folder) || isUnlinked(name, platform)) return { type: 'empty' };
+    const standIn = standInFor(name);
+    if (standIn) return { type: 'sourceFile', filePath: standIn };
+  }
   return context.resolveRequest(context, name, platform);
 };
 

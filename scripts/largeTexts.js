@@ -26,6 +26,7 @@ function writeLargeTexts() {
   if (isUpToDate()) return;
   mkdirSync(FOLDER, { recursive: true });
   const texts = {
+    mammoth: scriptOf('mammoth/mammoth.browser.min.js'),
     mermaid: scriptOf('mermaid/dist/mermaid.min.js'),
     pdf: scriptOf('pdfjs-dist/legacy/build/pdf.min.mjs'),
     pdfWorker: scriptOf('pdfjs-dist/legacy/build/pdf.worker.min.mjs'),

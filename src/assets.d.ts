@@ -45,7 +45,7 @@ declare module 'pdfjs-dist/legacy/build/pdf.worker.min.mjs' {
   export default script;
 }
 
-// Built for browsers, and so without Node's modules, which phones lack too.
+// Built for browsers, and so without Node's modules. Phones read its source with `readLargeText`.
 declare module 'mammoth/mammoth.browser.min.js' {
   const mammoth: {
     convertToHtml(input: { arrayBuffer: ArrayBufferLike }): Promise<{ value: string }>;

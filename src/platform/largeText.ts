@@ -12,6 +12,7 @@ import fraktur from '@/assets/largeTexts/fraktur.txt';
 import it from '@/assets/largeTexts/it.txt';
 import ja from '@/assets/largeTexts/ja.txt';
 import ko from '@/assets/largeTexts/ko.txt';
+import mammoth from '@/assets/largeTexts/mammoth.txt';
 import materialIcons from '@/assets/largeTexts/materialIcons.txt';
 import math from '@/assets/largeTexts/math.txt';
 import mermaid from '@/assets/largeTexts/mermaid.txt';
@@ -30,6 +31,7 @@ import { InflightDedupe } from '@/utils/InflightDedupe';
 
 const FILES = {
   characterMaps,
+  mammoth,
   materialIcons,
   mermaid,
   otherIcons,

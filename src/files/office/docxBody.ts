@@ -1,6 +1,6 @@
 /** A text document as HTML: its words, lists, tables and pictures, without its page layout. */
 import { zipSync } from 'fflate';
-import mammoth from 'mammoth/mammoth.browser.min.js';
+import { convertDocx, type DocxBody } from './convertDocx';
 import type { OfficePackage } from './officePackage';
 
 export const DOCX_STYLE = `
@@ -16,15 +16,8 @@ td, th { padding: 6px 10px; border: 1px solid #c9c9ce; text-align: left; vertica
 td p:last-child, th p:last-child { margin-bottom: 0; }
 `;
 
-export async function docxBody(document: OfficePackage): Promise<string> {
+export async function docxBody(document: OfficePackage): Promise<DocxBody> {
   // The library unpacks without a limit, so it gets the parts that were already unpacked within ours.
   const parts = document.paths.map((path) => [path, document.bytes(path) ?? new Uint8Array()] as const);
-  const archive = zipSync(Object.fromEntries(parts), { level: 0 });
-  const { value } = await mammoth.convertToHtml({ arrayBuffer: archive.buffer });
-  return `<article>${withSafeLinks(value)}</article>`;
-}
-
-/** The library escapes all texts, but keeps whatever address a link has. */
-export function withSafeLinks(html: string): string {
-  return html.replace(/(<a\b[^>]*?) href="(?!https?:\/\/|#)[^"]*"/gi, '$1');
+  return convertDocx(zipSync(Object.fromEntries(parts), { level: 0 }));
 }

@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs';
 import { strToU8, zipSync } from 'fflate';
 import { describe, expect, it } from 'vitest';
 import { formatCell } from './cellFormat';
-import { withSafeLinks } from './docxBody';
+import { withSafeLinks } from './convertDocx';
 import { openOfficePackage } from './officePackage';
 import { buildOfficeViewerHtml, officeKindForExtension } from './officeViewer';
 import { parseXml, readXml } from './xml';

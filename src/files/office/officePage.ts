@@ -11,12 +11,15 @@ const ESCAPES = new Map([
 
 const LINK = 'link:';
 
+/** What a page says that can't show its document. */
+export const OFFICE_PAGE_FAILED = 'failed';
+
 export function escapeHtml(text: string): string {
   return text.replace(/[&<>"']/g, (character) => ESCAPES.get(character) ?? '');
 }
 
-/** `body` and `style` are ours, with all texts of the document escaped. */
-export function officePage(title: string, body: string, style: string): string {
+/** `body`, `style` and `script` are ours, with all texts of the document escaped. */
+export function officePage(title: string, body: string, style: string, script = ''): string {
   const nonce = randomUUID();
   return `<!doctype html>
 <html>
@@ -42,7 +45,7 @@ addEventListener('click', (event) => {
   event.preventDefault();
   parent.postMessage('${LINK}' + href, '*');
 });
-</script>
+${script}</script>
 </body>
 </html>`;
 }

@@ -29,7 +29,8 @@ export async function buildOfficeViewerHtml(
   switch (kind) {
     case 'text': {
       const { docxBody, DOCX_STYLE } = await import('./docxBody');
-      return officePage(fileName, await docxBody(await unpacked(base64)), DOCX_STYLE);
+      const { body, script } = await docxBody(await unpacked(base64));
+      return officePage(fileName, body, DOCX_STYLE, script);
     }
     case 'sheet': {
       const { sheetsBody, SHEET_STYLE } = await import('./sheets');

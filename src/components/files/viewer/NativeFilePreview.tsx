@@ -5,7 +5,7 @@ import { StyleSheet } from 'react-native-unistyles';
 import { SandboxWebView } from '@/components/generativeUi/sandbox/SandboxWebView';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { onDemand } from '@/components/ui/onDemand';
-import { officePageLink } from '@/files/office/officePage';
+import { OFFICE_PAGE_FAILED, officePageLink } from '@/files/office/officePage';
 import { t } from '@/text';
 
 const PdfView = onDemand(async () => (await import('./PdfView')).PdfView);
@@ -28,13 +28,13 @@ export type NativeFilePreviewProps = {
 };
 
 export function NativeFilePreview({ file, title, onError, onLink }: NativeFilePreviewProps) {
-  const uri = file.kind === 'page' ? null : file.uri;
-  const [failedUri, setFailedUri] = useState<string | null>(null);
+  const content = file.kind === 'page' ? file.html : file.uri;
+  const [failedContent, setFailedContent] = useState<string | null>(null);
   const fail = (message: string) => {
     if (onError) onError(message);
-    else setFailedUri(uri);
+    else setFailedContent(content);
   };
-  if (failedUri !== null && failedUri === uri) {
+  if (failedContent === content) {
     const hint = file.kind === 'video' ? t('files.videoPlaybackFailed') : t('files.cannotDisplayBinary');
     return <CenteredNotice icon="alert-circle-outline" hint={hint} />;
   }
@@ -42,6 +42,7 @@ export function NativeFilePreview({ file, title, onError, onLink }: NativeFilePr
   switch (file.kind) {
     case 'page': {
       const handleMessage = (message: unknown) => {
+        if (message === OFFICE_PAGE_FAILED) fail(t('files.cannotDisplayBinary'));
         const href = officePageLink(message);
         if (href) onLink?.(href);
       };

@@ -1,0 +1,2 @@
+/** Only the desktop host has a browser pane. */
+export const BrowserPaneColumn = () => null;
