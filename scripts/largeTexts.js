@@ -90,7 +90,9 @@ function languageTexts(folder) {
       parserOpts: { plugins: ['typescript'] },
       plugins: [withoutTexts],
     });
-    Object.assign(texts, metadata.texts);
+    // A namespace may have texts in several files.
+    for (const [name, entries] of Object.entries(metadata.texts))
+      texts[name] = { ...texts[name], ...entries };
   }
   return texts;
 }

@@ -2,6 +2,7 @@ import { readLargeText } from '@/platform/largeText';
 import type { Translations } from './installedTables';
 import { withPlainTexts } from './plainTexts';
 import type { LanguageTables } from './textRuntime';
+import { joinTables, type TextTable } from './textTable';
 
 /** On phones, most texts of a language come from one file, and its modules hold the others. */
 export function installedTables(tables: Translations): Translations {
@@ -9,7 +10,7 @@ export function installedTables(tables: Translations): Translations {
     first: async () => {
       const parts = Object.values(tables[code]).map((load) => load());
       const [texts, ...computed] = await Promise.all([readLargeText(code), ...parts]);
-      return withPlainTexts(Object.assign({}, ...computed), JSON.parse(texts));
+      return withPlainTexts(computed.reduce<TextTable>(joinTables, {}), JSON.parse(texts));
     },
     home: async () => ({}),
     pages: async () => ({}),

@@ -4,7 +4,7 @@ import { languageTexts } from '../../scripts/largeTexts';
 import { languageTables } from './languageTables';
 import { type PlainTexts, withPlainTexts } from './plainTexts';
 import { TEXT_PARTS } from './textRuntime';
-import { findEntry, type TextTable } from './textTable';
+import { findEntry, joinTables, type TextTable } from './textTable';
 
 const VALUES = { count: 3, name: '‹name›' };
 
@@ -24,7 +24,7 @@ test.each(['es', 'ru', 'zh-Hant'] as const)(
   { timeout: 60_000 },
   async (code) => {
     const parts = await Promise.all(TEXT_PARTS.map((part) => languageTables[code][part]()));
-    const modules: TextTable = Object.assign({}, ...parts);
+    const modules = parts.reduce<TextTable>(joinTables, {});
     const texts: PlainTexts = languageTexts(join(__dirname, code.replace('-', '')));
     const file = withPlainTexts({}, texts);
     const keys = keysOf(file);

@@ -7,7 +7,7 @@ import {
   resolveDeviceLanguage,
   resolveStoredLanguage,
 } from './languageCodes';
-import { findEntry, type TextTable } from './textTable';
+import { findEntry, joinTables, type TextTable } from './textTable';
 
 /** In the order in which a user needs them: to sign in, on the home, and on the other pages. */
 export const TEXT_PARTS = ['first', 'home', 'pages'] as const;
@@ -78,7 +78,11 @@ export function createTextRuntime({
     const arrived = await Promise.all(missing.map((part) => sources[language]?.[part]()));
     // Another call may have brought more meanwhile.
     if (parts > loadedOf(language).parts) {
-      loaded.set(language, { table: Object.assign({}, before.table, ...arrived), parts });
+      const table = arrived.reduce<TextTable>(
+        (whole, part) => (part ? joinTables(whole, part) : whole),
+        before.table,
+      );
+      loaded.set(language, { table, parts });
     }
   }
 

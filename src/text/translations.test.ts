@@ -3,7 +3,7 @@ import { beforeAll, describe, expect, test } from 'vitest';
 import { en } from './en';
 import { languageTables } from './languageTables';
 import { type LoadTextTable, TEXT_PARTS } from './textRuntime';
-import { findEntry, type TextEntry, type TextTable } from './textTable';
+import { findEntry, joinTables, type TextEntry, type TextTable } from './textTable';
 
 type Value = string | number | boolean | readonly string[] | null;
 
@@ -71,7 +71,7 @@ const tables: [string, LoadTextTable][] = [
   ['en', async () => en],
   ...Object.entries(languageTables).map(([code, parts]): [string, LoadTextTable] => [
     code,
-    async () => Object.assign({}, ...(await Promise.all(TEXT_PARTS.map((part) => parts[part]())))),
+    async () => (await Promise.all(TEXT_PARTS.map((part) => parts[part]()))).reduce(joinTables),
   ]),
 ];
 

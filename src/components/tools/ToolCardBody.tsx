@@ -26,8 +26,9 @@ export function ToolCardBody({ hasError, viewShowsError, ...props }: ToolCardBod
   const part = useRequestPart(requestId, 'card');
   const noteRequest = use(LongRequestContext);
   const OwnView = useViewSource(getToolViewComponent(tool.name || 'unknown'));
+  const isWithoutDetails = lacksDetails(tool);
   // While the view loads nothing is shown, so that the card grows once.
-  if (OwnView === undefined) return null;
+  if (OwnView === undefined && !isWithoutDetails) return null;
   const error = hasError && <ToolError message={toolValueText(tool.result)} />;
   const raw = error || <RawSections tool={tool} />;
   return (
@@ -36,7 +37,7 @@ export function ToolCardBody({ hasError, viewShowsError, ...props }: ToolCardBod
       onLayout={({ nativeEvent }) => requestId && noteRequest?.(requestId, nativeEvent.layout.height)}
       style={styles.body}
     >
-      {lacksDetails(tool) ? (
+      {isWithoutDetails ? (
         <MissingDetails />
       ) : OwnView ? (
         <ErrorBoundary content={tool} fallback={raw}>

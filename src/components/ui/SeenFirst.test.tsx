@@ -60,8 +60,8 @@ test('nobody sees anything in a page that is hidden', async () => {
 });
 
 const HEIGHT = 32;
-/** As a browser does whenever something moves or is uncovered by scrolling. */
-const tellMoved = () => document.dispatchEvent(new Event('scroll'));
+/** One of the signs by which a browser tells that something moves. */
+const tellMoved = () => document.dispatchEvent(new Event('transitionend'));
 const moveTo = (y: number, x = 0, width = 80) => {
   const button = yes();
   if (button) button.getBoundingClientRect = () => new DOMRect(x, y, width, HEIGHT);
@@ -95,7 +95,7 @@ test('the eye follows what moves line by line, but not what jumps under the poin
   await askAndWait();
   for (const y of [26, 52, 78]) {
     moveTo(y);
-    await pass(300);
+    await pass(350);
     pressAt(y + 16);
   }
   expect(answer).toHaveBeenCalledTimes(3);
@@ -124,13 +124,15 @@ test('a list that moves them for a moment, until it follows its end, costs no pr
 
 test('buttons are hardly measured while nothing on the page moves', async () => {
   await askAndWait();
+  await pass(600);
   const measuring = vi.spyOn(document, 'elementFromPoint');
   onTestFinished(() => measuring.mockRestore());
   await pass(1000);
-  expect(measuring.mock.calls.length).toBeLessThan(5);
+  const whileStill = measuring.mock.calls.length;
   tellMoved();
-  await pass(500);
-  expect(measuring.mock.calls.length).toBeGreaterThan(3);
+  await pass(400);
+  expect(whileStill).toBeLessThan(3);
+  expect(measuring.mock.calls.length - whileStill).toBeGreaterThan(2);
 });
 
 test('a button that gets a shorter label takes a press where it has been before', async () => {

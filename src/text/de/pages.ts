@@ -2,6 +2,7 @@ import type { pages as english } from '../en/pages';
 import type { Translation } from '../textTable';
 import { account } from './account';
 import { connectors } from './connectors';
+import { conversationPages } from './conversationPages';
 import { files } from './files';
 import { machines } from './machines';
 import { modelSettings } from './modelSettings';
@@ -14,6 +15,7 @@ import { tasks } from './tasks';
 export const pages: Translation<typeof english> = {
   ...account,
   ...connectors,
+  ...conversationPages,
   ...files,
   ...machines,
   ...modelSettings,

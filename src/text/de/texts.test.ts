@@ -1,10 +1,11 @@
 import { expect, test } from 'vitest';
 import { en } from '../en';
+import { joinTables } from '../textTable';
 import { first } from './first';
 import { home } from './home';
 import { pages } from './pages';
 
-const de = { ...first, ...home, ...pages };
+const de = joinTables(joinTables(first, home), pages);
 
 test.each([
   [de.status.backgroundRunning({ count: 1 }), '1 Hintergrundaufgabe läuft'],

@@ -1,6 +1,7 @@
 /** What only the other pages and what opens over them say. */
 import { account } from './account';
 import { connectors } from './connectors';
+import { conversationPages } from './conversationPages';
 import { files } from './files';
 import { machines } from './machines';
 import { modelSettings } from './modelSettings';
@@ -13,6 +14,7 @@ import { tasks } from './tasks';
 export const pages = {
   ...account,
   ...connectors,
+  ...conversationPages,
   ...files,
   ...machines,
   ...modelSettings,
