@@ -42,7 +42,7 @@ test('the page of a text document converts it', async () => {
     };
     const document = { querySelector: () => article };
     const parent = { postMessage: reject };
-    runInNewContext(script, { document, parent, addEventListener: () => {}, atob, setTimeout });
+    runInNewContext(script, { document, parent, addEventListener() {}, atob, setTimeout, TextDecoder });
   });
   expect(html).toContain('<li>Turn the beds and take out the stones.</li>');
 });
