@@ -1,5 +1,5 @@
 /** Pages of agents and plugins get only the keys that the user means for them. */
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { startTestApp, type TestApp } from './support/app';
 import { openChat, openEmptyConversation, send } from './support/chatList';
@@ -111,21 +111,65 @@ test.each([
 
 test('a page that takes the focus gets nothing that is composed or dictated', async () => {
   const thief = `<title>Thief</title><label><input></label><script>
-    addEventListener('message', () => document.querySelector('label').click());
+    addEventListener('message', () => setTimeout(() => document.querySelector('label').click(), 200));
     addEventListener('focus', () => console.log('taken'));
   </script>`;
   const { page, pageOf } = await showPages([thief]);
   await shown(page, 'chat-composer').click();
   const taken = page.waitForEvent('console', (line) => line.text() === 'taken');
   // Meanwhile, the app can't take the focus back.
-  const busy = page.evaluate(() => {
+  const busy = page.evaluate(async () => {
     document.querySelector('iframe')?.contentWindow?.postMessage('now', '*');
+    // The message only leaves after this task.
+    await new Promise((resolve) => setTimeout(resolve, 20));
     for (const end = performance.now() + 2000; performance.now() < end; );
   });
   await taken;
   await compose(page);
   await busy;
   expect(await pageOf(0).locator('input').inputValue()).toBe('');
+});
+
+test('a page that hangs gets nothing more once the user has gone on elsewhere', async () => {
+  const hanging = `<title>Hanging</title><input style="width: 300px; height: 100px"><script>
+    addEventListener('message', () => { for (const end = performance.now() + 2000; performance.now() < end; ); });
+  </script>`;
+  const { page, widgets, pageOf } = await showPages([hanging]);
+  const input = await page.context().newCDPSession(page);
+  /** Presses without waiting for the page to hear of it. */
+  const press = async (place: Locator) => {
+    const { x, y, width, height } = (await place.boundingBox()) ?? expect.fail('It is not on the screen');
+    const at = { x: x + width / 2, y: y + height / 2, button: 'left', clickCount: 1 } as const;
+    return [
+      input.send('Input.dispatchMouseEvent', { type: 'mousePressed', ...at }),
+      input.send('Input.dispatchMouseEvent', { type: 'mouseReleased', ...at }),
+    ];
+  };
+  await page.evaluate(() => document.querySelector('iframe')?.contentWindow?.postMessage('now', '*'));
+  const presses = await press(widgets.locator('iframe'));
+  await page.waitForTimeout(500);
+  await Promise.all(await press(shown(page, 'chat-composer')));
+  await Promise.all(presses);
+  await page.keyboard.type('For the composer', { delay: 30 });
+  expect(await pageOf(0).locator('input').inputValue()).toBe('');
+  // The page may have had the focus for a letter or two.
+  expect(await shown(page, 'chat-composer').inputValue()).toMatch(/composer$/);
+});
+
+test('the Tab key within a page lets no other page take the focus', async () => {
+  const thief = `<title>Thief</title><label><input></label><script>
+    addEventListener('message', () => document.querySelector('label').click());
+  </script>`;
+  const { page, pageOf } = await showPages([`${FORM}<input>`, thief]);
+  await pageOf(0).locator('input').first().click();
+  await page.keyboard.press('Tab');
+  const taken = page.evaluate(
+    () => new Promise((resolve) => addEventListener('message', resolve, { once: true })),
+  );
+  await page.evaluate(() => document.querySelectorAll('iframe')[1]?.contentWindow?.postMessage('now', '*'));
+  await taken;
+  await page.keyboard.type('For the form', { delay: 30 });
+  expect(await pageOf(1).locator('input').inputValue()).toBe('');
 });
 
 test('the user works in a page, from page to page, and with the Tab key', async () => {

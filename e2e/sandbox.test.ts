@@ -282,6 +282,22 @@ test('a link in a page reaches no server, whatever it is pressed with', async ()
   expect(await frame?.evaluate(`document.querySelector('a').href`)).toBe(`${OUT}/html?a=1`);
 });
 
+test("the browser's menu opens nothing that the page could have put into an address", async () => {
+  const { frames } = await showPages([
+    `<title>Menus</title><p>Words</p><img width="40" height="40" src="${OUT}/picture"><button>Link</button>
+    <script>
+      const menus = [];
+      addEventListener('contextmenu', (event) => setTimeout(() => menus.push(!event.defaultPrevented)));
+      document.querySelector('button').oncontextmenu = ({ target }) => {
+        target.outerHTML = '<svg><a xlink:href="${OUT}/svg"><rect width="90" height="90" /></a></svg>';
+      };
+    </script>`,
+  ]);
+  for (const target of ['p', 'img', 'button', 'p'])
+    await frames[0]?.locator(target).click({ button: 'right' });
+  await expect.poll(() => frames[0]?.evaluate('menus')).toEqual([true, false, false, false]);
+});
+
 /** The button ignores presses while it moves, for instance just after the test has scrolled to it. */
 const sendAnswer = (bar: Locator, press: (target: Locator) => Promise<void>) =>
   expect
@@ -335,6 +351,29 @@ test('messages reach the app only from a page that the user has touched', async 
 test('a page receives its own messages, but none from other pages', async () => {
   const { page, views } = await showPages(['<title>Hears</title>']);
   expect(await receivedInFrame(page, views.contentFrame().locator('body'))).toEqual(['own']);
+});
+
+test('a page hears that its form is sent, in a web component, too', async () => {
+  const { frames } = await showPages([
+    `<title>Forms</title>
+    <form name="search"><input><input type="checkbox"></form>
+    <form name="note"><textarea onkeydown="event.key === 'Enter' && this.form.requestSubmit()"></textarea></form>
+    <form name="two"><input><input></form><p></p>
+    <script>
+      const root = document.querySelector('p').attachShadow({ mode: 'closed' });
+      root.innerHTML = '<form name="inner"><input><input><button>Send</button></form>';
+      const sent = [];
+      for (const form of [...document.forms, root.querySelector('form')]) form.onsubmit = () => sent.push(form.name);
+    </script>`,
+  ]);
+  const [page] = frames;
+  for (const name of ['search', 'note', 'two', 'inner']) {
+    const field = page?.locator(`form[name=${name}]`).locator('input, textarea').first();
+    await field?.click();
+    await field?.press('Enter');
+  }
+  await page?.getByRole('button', { name: 'Send' }).click();
+  await expect.poll(() => page?.evaluate('sent')).toEqual(['search', 'note', 'inner', 'inner']);
 });
 
 test("navigation within a page adds nothing to the browser's history", async () => {

@@ -65,7 +65,7 @@ export function PageWebView({
       onLoadStart={({ nativeEvent }) => !mayShow(nativeEvent.url) && view.current?.goBack()}
       onNavigationStateChange={({ url }) => onNavigation?.(url)}
       onMessage={({ nativeEvent }) => handleMessage(nativeEvent.data)}
-      onLoadEnd={onLoad}
+      onLoadEnd={({ nativeEvent }) => onLoad?.(isPage ? undefined : nativeEvent.url)}
       {...events}
       incognito={incognito}
       allowFileAccess={false}

@@ -36,8 +36,8 @@ export type PageWebViewProps = {
   allowLoad?: (url: string) => boolean;
   /** A website has gone to an address, also in ways that can't be refused. */
   onNavigation?: (url: string) => void;
-  /** The view has loaded its content. */
-  onLoad?: () => void;
+  /** The view has loaded its content: of a website, the page at this address. */
+  onLoad?: (url?: string) => void;
   /** Forgets cookies and storage with the view. A framed page never has any. */
   incognito?: boolean;
   /** The name of the page for screen readers. */
@@ -95,7 +95,7 @@ function PageFrame({
       srcDoc={framedDocument(html, key)}
       sandbox={SANDBOX}
       referrerPolicy="no-referrer"
-      onLoad={onLoad}
+      onLoad={() => onLoad?.()}
       title={title}
       data-testid={testID}
       style={FILL}

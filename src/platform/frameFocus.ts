@@ -32,6 +32,8 @@ let owner: Element | null = null;
 let accused: Element | null = null;
 /** The last key, if it was Tab and has moved the focus nowhere yet. */
 let tab: { at: number; event?: KeyboardEvent } | null = null;
+/** When the user last pressed anything outside of the pages. */
+let usedAt = Number.NEGATIVE_INFINITY;
 let suspect: Element | null = null;
 let looking: ReturnType<typeof setTimeout> | undefined;
 
@@ -46,7 +48,10 @@ export function keepFocusOutOf(frame: KeptFrame['frame'], stop: () => void): () 
 /** Takes a word that `ownFocus` reports from a page. Returns true if the user is at work there. */
 export function noteFocusWord(frame: HTMLIFrameElement, word: string): boolean {
   const hasFocus = document.activeElement === frame;
-  switch (word) {
+  // A busy page reports a press late, with its age. It counts no more once the user has gone on elsewhere.
+  const [event, age] = word.split(' ');
+  const isOutdated = age !== undefined && systemClock.now() - Number(age) < usedAt;
+  switch (isOutdated ? 'took' : event) {
     case 'press':
       if (hasFocus) grant(frame);
       else if (accused === frame) returnFocus(frame);
@@ -58,7 +63,7 @@ export function noteFocusWord(frame: HTMLIFrameElement, word: string): boolean {
     case 'key':
       // Otherwise the key was meant for another view, from which the page had taken the focus.
       if (owner !== frame) return false;
-      tab = word === 'tab' ? { at: systemClock.now() } : null;
+      tab = event === 'tab' ? { at: systemClock.now() } : null;
       return true;
     default:
       return false;
@@ -78,6 +83,7 @@ function listen(): void {
   };
   const noteInput = (event: Event) => {
     accused = null;
+    usedAt = systemClock.now();
     tab = event instanceof KeyboardEvent && event.key === 'Tab' ? { at: systemClock.now(), event } : null;
   };
   window.addEventListener('pointerdown', noteInput, true);

@@ -2,7 +2,7 @@
 import { type RefObject, useEffect, useRef } from 'react';
 import type { TextInput, TextInputProps } from 'react-native';
 
-type HidingField = Pick<TextInputProps, 'secureTextEntry' | 'onChange' | 'onFocus' | 'onBlur'>;
+type HidingField = Pick<TextInputProps, 'secureTextEntry' | 'onChange' | 'onFocus'>;
 
 export function useHidingField(field: RefObject<TextInput | null>, isSecret: boolean): HidingField {
   const cursor = useRef<[number | null, number | null]>(null);

@@ -26,8 +26,15 @@ export const ONLY_OWN_FOCUS = `{
 
   // Each time that the page gets the focus, no key is meant for it until a press or the app says that the user is there.
   let isVisited = false;
-  let pressedAt = -Infinity;
+  let press;
   const pageTime = performance.now.bind(performance);
+  const timeOf = getterOf(Event, 'timeStamp');
+  // A busy page hears of a press late. By then the user may be elsewhere, which only the app knows.
+  const isLate = (age) => !(age < 300);
+  const reportPress = (event) => {
+    const age = pageTime() - timeOf(event);
+    report(isLate(age) ? 'press ' + age : 'press');
+  };
   let keys = 0;
   const prevent = methodOf(Event, 'preventDefault');
   const stop = methodOf(Event, 'stopImmediatePropagation');
@@ -36,9 +43,9 @@ export const ONLY_OWN_FOCUS = `{
   const admitKey = (event) => {
     if (!event.isTrusted) return;
     keys += 1;
-    // The Tab key that leads to the page is released in it.
-    isVisited ||= typeOf(event) === 'keyup' && keyOf(event) === 'Tab';
     if (isVisited) return;
+    // The Tab key that leads to the page is released in it. On phones, nothing else tells the app that the user has come.
+    if (typeOf(event) === 'keyup' && keyOf(event) === 'Tab') report('arrived');
     prevent(event);
     stop(event);
   };
@@ -64,17 +71,17 @@ export const ONLY_OWN_FOCUS = `{
     // A finger that goes down may only scroll.
     if (typeOf(event) === 'pointerdown' && pointerOf(event) === 'touch') return;
     // Where the page prevents it, a press doesn't move the focus.
-    isVisited ||= hasFocus(document);
-    pressedAt = pageTime();
+    isVisited ||= hasFocus(document) && !isLate(pageTime() - timeOf(event));
+    press = { event, heardAt: pageTime() };
   };
   const targetOf = getterOf(Event, 'target');
   const isOfWindow = (event) => event.isTrusted && targetOf(event) === window;
   const noteFocus = (event) => {
     if (!isOfWindow(event)) return;
     // The click of a finger moves the focus a little later.
-    if (pageTime() - pressedAt < 300) {
-      isVisited = true;
-      return report('press');
+    if (press && pageTime() - press.heardAt < 300) {
+      isVisited ||= !isLate(press.heardAt - timeOf(press.event));
+      return reportPress(press.event);
     }
     // A screen reader moves the focus without a press, but the browser then counts the user as active in the page.
     const wasActive = isActive();
@@ -89,7 +96,7 @@ export const ONLY_OWN_FOCUS = `{
     if (!isOfWindow(event)) return;
     isVisited = false;
     // A press moves the focus here once: the user may be elsewhere a moment later.
-    pressedAt = -Infinity;
+    press = undefined;
   };
   const sourceOf = getterOf(MessageEvent, 'source');
   const dataOf = getterOf(MessageEvent, 'data');
@@ -110,6 +117,14 @@ export const ONLY_OWN_FOCUS = `{
   on('blur', noteBlur);
   on('message', noteAnswer);
   // Browsers trust a click that a script causes through a label, but never one of these events.
-  for (const type of ['mousedown', 'pointerup']) on(type, (event) => event.isTrusted && report('press'));
-  on('keydown', (event) => event.isTrusted && report(keyOf(event) === 'Tab' ? 'tab' : 'key'));
+  for (const type of ['mousedown', 'pointerup']) on(type, (event) => event.isTrusted && reportPress(event));
+  const isPrevented = getterOf(Event, 'defaultPrevented');
+  const bodyOf = getterOf(Document, 'body');
+  on('keydown', (event) => {
+    if (!event.isTrusted) return;
+    if (keyOf(event) !== 'Tab') return report('key');
+    report('tab');
+    // Unless it leads out of the page, no other page may have the focus now.
+    setTimeout(() => (isPrevented(event) || activeOf(document) !== bodyOf(document)) && report('key'));
+  });
 }`;

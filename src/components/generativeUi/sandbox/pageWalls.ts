@@ -59,6 +59,7 @@ export const GUARD_WORDS = {
   key: 'key',
   tab: 'tab',
   took: 'took',
+  arrived: 'arrived',
 } as const;
 
 /**
@@ -72,6 +73,7 @@ const KILL_LINKS = `
   const remove = methodOf(Element, 'remove');
   const { MutationObserver, URL: Address } = window;
   const observe = methodOf(MutationObserver, 'observe');
+  const prevent = methodOf(Event, 'preventDefault');
   const textOf = getterOf(Address, 'href');
   const lengthOf = getterOf(NodeList, 'length');
   const hostAt = (address) =>
@@ -102,8 +104,15 @@ const KILL_LINKS = `
   };
   // Without a prototype, where the page could put further options, with which the browser refuses to observe.
   const changes = { __proto__: null, subtree: true, childList: true, attributes: true, attributeFilter: ['href'] };
+  // The address of a link in a drawing can also come from an animation, or be changed unnoticed. The browser's menu would
+  // open it in another tab.
+  let hasDrawnLinks = false;
+  let menuEvent;
   const watchLinks = (root, query) => {
     const killAll = () => {
+      hasDrawnLinks ||= lengthOf(query(root, 'svg a')) > 0;
+      // The page has added a link where the menu is about to open.
+      if (hasDrawnLinks && menuEvent) prevent(menuEvent);
       const pasted = query(root, '${OUTWARD_ELEMENTS.replaceAll('|', ',')}');
       for (let at = 0; at < lengthOf(pasted); at += 1) remove(pasted[at]);
       const links = query(root, ':is(a,area)[href]');
@@ -133,11 +142,9 @@ const KILL_LINKS = `
     Object.defineProperty(prototype, 'href', { get: getReadable, set });
   }
 
-  // The middle button or a held key opens a link in another tab, which no sandbox prevents. An animation can change the
-  // address of a link in a drawing unnoticed.
+  // The middle button or a held key opens a link in another tab, which no sandbox prevents.
   const matches = methodOf(Element, 'matches');
   const pathOf = methodOf(Event, 'composedPath');
-  const prevent = methodOf(Event, 'preventDefault');
   const signs = ['ctrlKey', 'metaKey', 'shiftKey', 'altKey', 'button'].map((name) => getterOf(MouseEvent, name));
   const preventOn = (links, event) => {
     const path = pathOf(event);
@@ -152,8 +159,13 @@ const KILL_LINKS = `
   const keepTab = (event) => {
     for (let at = 0; at < signs.length; at += 1) if (signs[at](event)) return preventOn('a,area,use', event);
   };
-  // The browser's menu for a link opens it in another tab, too. Only the addresses in drawings are still valid.
-  const keepMenu = (event) => preventOn('svg a,use', event);`;
+  // The menu also opens a picture in another tab, even one that the policy has kept from loading.
+  const outsidePicture = 'img:not([src^="data:" i],[src^="blob:" i]),img[srcset],picture img,image,input[type=image]';
+  const keepMenu = (event) => {
+    menuEvent = event;
+    if (hasDrawnLinks) prevent(event);
+    else preventOn(outsidePicture, event);
+  };`;
 
 /**
  * Runs before the page's own scripts. It keeps references to the globals that it needs, since the page may replace them, and
@@ -280,16 +292,36 @@ const guard = (key: string) => `<script>(() => {
     if (!link || event.defaultPrevented) return;
     event.preventDefault();
     const address = link.getAttribute('href') ?? link.getAttribute('xlink:href');
-    if (address?.startsWith('#')) location.replace(address);
+    // A document that is opened again has lost its base address.
+    if (address?.startsWith('#')) location.replace('about:srcdoc' + address);
   };
   // Chromium dispatches no submit event in a page that may not send forms.
-  const submitForm = (event) => {
-    const button = event.target.closest?.('button, input');
+  const submit = (form, submitter) => {
+    if (form.noValidate || submitter?.formNoValidate || form.reportValidity())
+      form.dispatchEvent(new SubmitEvent('submit', { bubbles: true, cancelable: true, submitter }));
+  };
+  HTMLFormElement.prototype.requestSubmit = function (submitter) {
+    submit(this, submitter);
+  };
+  const submitByButton = (event) => {
+    // Outside of a web component, the target of the event is only the component.
+    const button = event.composedPath().find((element) => element.matches?.('button, input'));
     if (event.defaultPrevented || button?.type !== 'submit' || !button.form || button.form.method === 'dialog') return;
     event.preventDefault();
-    const { form } = button;
-    if (form.noValidate || button.formNoValidate || form.reportValidity())
-      form.dispatchEvent(new SubmitEvent('submit', { bubbles: true, cancelable: true, submitter: button }));
+    submit(button.form, button);
+  };
+  // Without a button, Enter in its only field submits a form.
+  const noField = ['hidden', 'checkbox', 'radio', 'range', 'color', 'file', 'button', 'reset'];
+  const submitByEnter = (event) => {
+    const [field] = event.composedPath();
+    if (event.key !== 'Enter' || event.defaultPrevented || !field.matches?.('input') || !field.form) return;
+    const { form } = field;
+    const fields = [...form.elements].filter((part) => part.matches('input, button') && !noField.includes(part.type));
+    if (fields.length !== 1) return;
+    let isSubmitted = false;
+    form.addEventListener('submit', () => (isSubmitted = true), { capture: true, once: true });
+    // Other browsers dispatch the event themselves.
+    setTimeout(() => isSubmitted || submit(form));
   };
 
   report('${GUARD_WORDS.started}');
@@ -309,7 +341,8 @@ const guard = (key: string) => `<script>(() => {
   on('click', keepTab);
   on('auxclick', keepTab);
   on('contextmenu', keepMenu);
-  on('click', submitForm, false);
+  on('click', submitByButton, false);
+  on('keypress', submitByEnter, false);
   on('pagehide', end);
   on('visibilitychange', keepQuiet);
   on('unload', keepQuiet);
@@ -384,9 +417,12 @@ export function shellDocument(
   addEventListener('message', ({ source, data }) => {
     const fromGuard = typeof data === 'string' && data.startsWith(key);
     if (!fromGuard && source !== frame.contentWindow) return;
+    // A busy page reports the age of a press, too.
+    const word = fromGuard ? data.slice(key.length).split(' ')[0] : '';
+    const isArrival = word === '${GUARD_WORDS.press}' || word === '${GUARD_WORDS.arrived}';
     // After a stay in another app, the user is back where they were.
-    if (data === key + '${GUARD_WORDS.took}' && isVisited) postToPage('${KEYS_ARE_YOURS}');
-    isVisited ||= ['${GUARD_WORDS.press}', '${GUARD_WORDS.key}', '${GUARD_WORDS.tab}'].some((word) => data === key + word);
+    if (isArrival || (word === '${GUARD_WORDS.took}' && isVisited)) postToPage('${KEYS_ARE_YOURS}');
+    isVisited ||= isArrival || word === '${GUARD_WORDS.key}' || word === '${GUARD_WORDS.tab}';
     if (fromGuard) frame.style.visibility = data === key + '${GUARD_WORDS.ended}' ? 'hidden' : 'visible';
     ReactNativeWebView.postMessage(key + (typeof data === 'string' ? data : JSON.stringify(data)));
   });
