@@ -2,6 +2,7 @@
 import type { RpcTarget } from '@/rpc/client';
 import { activeMachineIds } from '@/sync/store/machineHooks';
 import { storage } from '@/sync/store/storage';
+import type { StorageState } from '@/sync/store/types';
 
 export type AnswerRouting = {
   /** The machine whose requests are listed. */
@@ -36,4 +37,20 @@ export function listedMachines({
     { target: listTarget, machineId },
     ...others.flatMap((id) => (id === machineId ? [] : { target: { machineId: id }, machineId: id })),
   ];
+}
+
+/**
+ * The machine of a conversation; undefined while it isn't known. Only requests of this machine belong in the conversation: any
+ * other could ask there for a secret in the name of its agent.
+ */
+export function machineOfSession(state: Pick<StorageState, 'sessions'>, sessionId: string | null) {
+  return state.sessions.get(sessionId ?? '')?.metadata?.machineId || undefined;
+}
+
+/** A request without a machine is answered where requests are listed. */
+export function isOfMachine(
+  request: { machineId: string | null },
+  machineId: string | null | undefined,
+): boolean {
+  return !request.machineId || !machineId || request.machineId === machineId;
 }

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { noteTime } from '@/utils/otherClocks';
 import { testCard } from './cards.fixture';
 import { decisionTitleFor } from './cardTitles';
-import { resolveFetchedDecisionCard } from './decisionCard';
+import { CONTINUED_REASON, resolveFetchedDecisionCard } from './decisionCard';
 import { mergeDecisionSnapshot, reduceDecisionEvent } from './decisionMerge';
 import {
   machineBadgeFor,
@@ -27,6 +27,14 @@ test.each([
     { status: 3, options: [{ id: 'a' }, { id: '' }, null], facts: [{}, 1], proposal: 'x' },
     { status: 'pending', options: [{ id: 'a', label: 'a' }], facts: [{ kind: '', label: '' }] },
   ],
+  [
+    { answer: { answeredBy: 'system', note: CONTINUED_REASON } },
+    { endedByContinuation: true, answer: { note: null } },
+  ],
+  [
+    { answer: { answeredBy: 'human', note: CONTINUED_REASON } },
+    { endedByContinuation: false, answer: { note: CONTINUED_REASON } },
+  ],
 ])('a card is read leniently: %j', (wire, card) => {
   expect(testCard(wire)).toMatchObject(card);
 });
@@ -45,24 +53,32 @@ test('a late event never revives a settled card', () => {
   }
 });
 
+test("no machine changes another one's card", () => {
+  const cards = [testCard({ title: 'Pay?' })];
+  const forged = testCard({ title: 'Say hello?', version: 9, sourceMachineId: 'm2' });
+  expect(reduceDecisionEvent(cards, 'updated', forged, 'm2')).toBe(cards);
+  expect(mergeDecisionSnapshot(cards, [forged], 'm2', cards)).toEqual(cards);
+});
+
 test("a machine's list drops only its own live cards that it no longer has", () => {
   const before = [
     testCard({ id: 'foreign', sourceMachineId: 'm2' }),
     testCard({ id: 'retired', status: 'answered' }),
     testCard({ id: 'gone' }),
   ];
-  const meanwhile = [testCard({ id: 'new' }), testCard({ id: 'settled', status: 'answered' })];
+  const settled = testCard({ id: 'settled', status: 'answered', sourceMachineId: null });
+  const meanwhile = [testCard({ id: 'new' }), settled];
   const merged = mergeDecisionSnapshot(
     [...before, ...meanwhile],
     [testCard({ id: 'settled' })],
     'm1',
     before,
   );
-  expect(merged.map(({ id, status }) => `${id} ${status}`)).toEqual([
-    'settled answered',
-    'foreign pending',
-    'retired answered',
-    'new pending',
+  expect(merged.map(({ id, status, sourceMachineId }) => `${id} ${status} ${sourceMachineId}`)).toEqual([
+    'settled answered m1',
+    'foreign pending m2',
+    'retired answered m1',
+    'new pending m1',
   ]);
 });
 

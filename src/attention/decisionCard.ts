@@ -79,7 +79,8 @@ const WireCardSchema = z.object({
 export function parseDecisionCard(value: unknown): DecisionCard | null {
   const { data } = WireCardSchema.safeParse(value);
   if (!data) return null;
-  const { kind, producer, status, title, proposal, options, ...card } = data;
+  const { kind, producer, status, title, proposal, options, answer, ...card } = data;
+  const endedByContinuation = answer?.answeredBy === 'system' && answer.note === CONTINUED_REASON;
   const namedKind = kind ?? (producer === 'permission' ? producer : 'unknown');
   return {
     ...card,
@@ -89,7 +90,9 @@ export function parseDecisionCard(value: unknown): DecisionCard | null {
     rationale: proposal?.rationale ?? null,
     options: options.map(({ id, label }) => ({ id, label: label ?? id })),
     draftAction: proposal?.draftAction ?? null,
-    endedByContinuation: card.answer?.answeredBy === 'system' && card.answer.note === CONTINUED_REASON,
+    endedByContinuation,
+    // The note would pass for the user's own words.
+    answer: answer && endedByContinuation ? { ...answer, note: null } : answer,
   };
 }
 

@@ -1,6 +1,8 @@
 /** Moves cards between the machines and the card store. */
 import type { RpcTarget } from '@/rpc/client';
+import { storage } from '@/sync/store/storage';
 import { asError } from '@/utils/errorText';
+import { isOfMachine, machineOfSession } from './answerTarget';
 import {
   answerDecisionCard,
   fetchDecisionCard,
@@ -17,13 +19,7 @@ import {
   isCardGoneError,
   isCardMissingError,
 } from './cardProtocol';
-import {
-  type CardAnswer,
-  type DecisionCard,
-  parseDecisionCard,
-  resolveFetchedDecisionCard,
-  withFetchedMachine,
-} from './decisionCard';
+import { type CardAnswer, type DecisionCard, resolveFetchedDecisionCard } from './decisionCard';
 import { useDecisionDockStore } from './decisionDockStore';
 import { otherMachineLiveCards } from './decisionViews';
 
@@ -102,9 +98,10 @@ export async function loadDecisionCards(machineId: string, signal?: AbortSignal)
   const token = dock().beginLoad(machineId);
   try {
     const rows = await fetchWobbaDecisionCards(null, dockTarget(machineId), signal);
-    const cards = rows.flatMap((row) => parseDecisionCard(row) ?? []);
-    const ofMachine = cards.map((card) => withFetchedMachine(card, machineId));
-    dock().finishLoad(machineId, token, ofMachine, before, null);
+    const cards = rows
+      .flatMap((row) => resolveFetchedDecisionCard(row, machineId) ?? [])
+      .filter(({ sessionId }) => isOfMachine({ machineId }, machineOfSession(storage.getState(), sessionId)));
+    dock().finishLoad(machineId, token, cards, before, null);
   } catch (error) {
     if (signal?.aborted) return;
     dock().finishLoad(machineId, token, null, before, asError(error));

@@ -12,11 +12,18 @@ const STATUS_AFTER: ReadonlyMap<string, DecisionCardStatus> = new Map([
   ['refreshed', 'invalidated'],
 ]);
 
-/** A higher version wins; a settled card is never revived by a copy of its own version. */
+/**
+ * A higher version wins; a settled card is never revived by a copy of its own version. Another machine that knows a card's id
+ * must not change what the user reads there, since the answer goes to the first.
+ */
 function replaces(card: DecisionCard, stored: DecisionCard): boolean {
+  if (isFromElsewhere(card, stored)) return false;
   if (stored.version !== card.version) return stored.version < card.version;
   return isLive(stored) || !isLive(card);
 }
+
+const isFromElsewhere = ({ sourceMachineId: a }: DecisionCard, { sourceMachineId: b }: DecisionCard) =>
+  !!a && !!b && a !== b;
 
 export function upsertDecision(cards: Cards, card: DecisionCard): Cards {
   const stored = cards.find(({ id }) => id === card.id);
@@ -57,9 +64,15 @@ export function mergeDecisionSnapshot(
 
   for (const card of cards) {
     const copy = merged.get(card.id);
-    const isNewer = copy && (card.version > copy.version || (card.version === copy.version && !isLive(card)));
+    const isNewer =
+      copy &&
+      (isFromElsewhere(card, copy) ||
+        card.version > copy.version ||
+        (card.version === copy.version && !isLive(card)));
     // Most cards are as they were: they stay the same records, for the views that compare them.
-    if (copy ? isNewer || plainDataEqual(card, copy) : stays(card)) merged.set(card.id, card);
+    if (copy ? isNewer || plainDataEqual(card, copy) : stays(card)) {
+      merged.set(card.id, withFetchedMachine(card, copy?.sourceMachineId ?? null));
+    }
   }
   const result = [...merged.values()];
   const isSame = result.length === cards.length && result.every((card, index) => card === cards[index]);

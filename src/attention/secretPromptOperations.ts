@@ -8,7 +8,7 @@ import { errorText } from '@/utils/errorText';
 import { asJsonObject, isJsonObject } from '@/utils/json';
 import { isMissingMethodError, isTransientSocketFailure, refusalError } from '@/utils/rpcError';
 import { frontendLog } from '@/utils/tauri';
-import { listedMachines, resolveAnswerTarget } from './answerTarget';
+import { isOfMachine, listedMachines, resolveAnswerTarget } from './answerTarget';
 import { fetchDecisionCard } from './cardOperations';
 import { type DecisionCardStatus, parseDecisionCard } from './decisionCard';
 import {
@@ -47,7 +47,9 @@ async function listSecretPrompts(target: RpcTarget, machineId: string | null): P
     // Another machine was chosen meanwhile, which lists everything again.
     if (promptState().routing.listTarget !== before.routing.listTarget) return;
     const now = Date.now();
-    const prompts = rows.flatMap((row) => parseSecretPrompt(row, now) ?? []);
+    const prompts = rows
+      .flatMap((row) => parseSecretPrompt(row, now) ?? [])
+      .filter((prompt) => isOfMachine(prompt, machineId));
     promptState().setPrompts(pruneExpired(prompts, now), machineId, before);
   } catch (error) {
     // Older machines have no such prompts, which is no fault.

@@ -81,6 +81,7 @@ function applyCardEvent(event: unknown): void {
   // The sync of every machine receives every event.
   if (!isJsonObject(event) || event === lastEvent) return;
   lastEvent = event;
-  const machineId = typeof event.machineId === 'string' ? event.machineId : null;
+  // Only the daemon beside the app leaves its own machine out.
+  const machineId = typeof event.machineId === 'string' ? event.machineId : storage.getState().localMachineId;
   useDecisionDockStore.getState().ingestEvent(String(event.action ?? ''), event.card, machineId);
 }

@@ -4,7 +4,7 @@ import { errorText } from '@/utils/errorText';
 import { asJsonObject } from '@/utils/json';
 import { isMissingMethodError } from '@/utils/rpcError';
 import { frontendLog } from '@/utils/tauri';
-import { listedMachines, resolveAnswerTarget } from './answerTarget';
+import { isOfMachine, listedMachines, resolveAnswerTarget } from './answerTarget';
 import { callCardMethod, isRequestGoneError } from './cardProtocol';
 import {
   buildAnswers,
@@ -32,8 +32,9 @@ async function listUserQuestions(target: RpcTarget, machineId: string | null): P
     const now = Date.now();
     const questions = rows.flatMap((row) => {
       const question = parseUserQuestion(row, now);
+      if (!question || !isOfMachine(question, machineId)) return [];
       // The answer goes to the machine that asks, also where it doesn't name itself.
-      return question ? { ...question, machineId: question.machineId ?? machineId } : [];
+      return { ...question, machineId: question.machineId ?? machineId };
     });
     questionState().setQuestions(pruneExpiredQuestions(questions, now), machineId, before);
   } catch (error) {

@@ -34,6 +34,11 @@ test.each([
   ['https://bank.example, …', 'https://bank.example', null],
   ['https://bank.example.', 'https://bank.example', null],
   ['http://localhost:3000', 'http://localhost:3000/', null],
+  ['bank.com/login', 'https://evil.example/', 'evil.example'],
+  ['bank.co.uk', 'https://evil.example/', 'evil.example'],
+  ['Bank.com', 'https://www.bank.com/login', null],
+  ['bank.community', 'https://code.example/', null],
+  ['österreich.at.', 'https://österreich.at/', null],
   ['README.md', 'https://code.example/README.md', null],
   ['the bank', 'https://bank.example', null],
 ])('the words "%s" on %s leave out the host %s', (words, link, host) => {

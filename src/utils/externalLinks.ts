@@ -66,15 +66,20 @@ export function isWebLink(link: string): boolean {
 }
 
 /**
+ * Brackets and invisible characters can stand before an address, punctuation after it. What stands before an "@" is no host,
+ * but reads like one.
+ */
+const ADDRESS = /^\W*(?:https?:\/\/|(?=www\.))([^\s/:?#@\\[\].][^\s/:?#@\\[\]()<>"'`*,;!…。，；！）”»]*)/i;
+/** Only with an ending that no file has. */
+const BARE_HOST =
+  /^[^\p{L}\p{N}]*([\p{L}\p{N}][\p{L}\p{N}.-]{0,250}\.(?:com|net|org|edu|gov|info|io|cn|de|fr|es|it|jp|uk|eu|br|ru|ch|at|nl))(?![\p{L}\p{N}@-]|\.[\p{L}\p{N}])/iu;
+
+/**
  * The host to which a link leads if its words are an address on another one. Whoever reads them would take that for the link's
  * own: nothing else shows it on a phone.
  */
 export function unnamedHost(words: string, link: string): string | null {
-  // Brackets and invisible characters can stand before an address, punctuation after it. What stands before an "@" is no host,
-  // but reads like one.
-  const [, named] =
-    /^\W*(?:https?:\/\/|(?=www\.))([^\s/:?#@\\[\].][^\s/:?#@\\[\]()<>"'`*,;!…。，；！）”»]*)/i.exec(words) ??
-    [];
+  const named = (ADDRESS.exec(words) ?? BARE_HOST.exec(words))?.[1];
   if (!named || !isWebLink(link)) return null;
   const host = hostOf(link);
   return host === hostOf(`http://${named}`) ? null : host;

@@ -72,6 +72,7 @@ test.each([
   ['NetworkError when attempting to fetch resource.', 'network'],
   ['Network request failed', 'network'],
   ['The Internet connection appears to be offline.', 'network'],
+  ['Loading chunk 12 failed.\n(error: https://norvo.example/_expo/12-ab.js)', 'network'],
   ['Request timed out after 15000ms', 'timeout'],
   ['plugin-rpc timed out after 30000ms', 'timeout'],
 ])('“%s” is nothing that a person should read', (text, expected) => {

@@ -56,7 +56,10 @@ const CALL_FAILURES: Partial<Record<RpcErrorKind, LoadErrorClass>> = {
 const BARE_TRANSPORT_MESSAGE =
   /^\s*(Error:\s*)?(operation has timed out|Request timeout|((The|Network) )?request timed out\.?|[^\n]{1,60} timed out after \d+ms|Socket not connected|socket has been disconnected|RPC source retired during acknowledgement|Server unavailable|Target socket disconnected|Target machine is offline: \S+|RPC method not available|timeout)\s*$/i;
 
-const BARE_LOST_REQUEST = new RegExp(`^\\s*(?:\\w*Error:\\s*)?(?:${LOST_REQUEST.source})\\s*$`);
+/** A part of the app's own code that did not load. The message also names its address. */
+const LOST_CODE = String.raw`Loading (?:CSS )?chunk \S+ failed\.?(?:\s*\([^)]*\))?`;
+
+const BARE_LOST_REQUEST = new RegExp(`^\\s*(?:\\w*Error:\\s*)?(?:${LOST_REQUEST.source}|${LOST_CODE})\\s*$`);
 
 /** Everything a failure says, for the details of a failed page: empty for none, JSON for a plain record. */
 export function loadErrorText(value: unknown): string {

@@ -109,6 +109,7 @@ it.each([
   [' .', 'download'],
   ['. .', 'download'],
   ['why?\n.txt', 'why__.txt'],
+  ['photo\u202egpj.exe', 'photo_gpj.exe'],
   ['x'.repeat(200), 'x'.repeat(180)],
   [`${'x'.repeat(179)}🌱`, 'x'.repeat(179)],
 ])('calls %j %j', (name, clean) => {

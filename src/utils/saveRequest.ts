@@ -1,5 +1,6 @@
 /** The parameters for saving or sharing a file, and the rules for its name and type. */
 import { errorText } from './errorText';
+import { revealHidden } from './revealHidden';
 
 type FileToSave = {
   fileName: string;
@@ -20,7 +21,8 @@ export type Base64ToSave = FileToSave & { base64: string };
 export type SaveResult = { ok: true } | { ok: false; message: string };
 
 const NAME_MAX_CHARS = 180;
-const FORBIDDEN_CHARACTERS = /[/\\?%*:|"<>\p{Cc}]/gu;
+/** The last is what `revealHidden` puts in the place of marks that could show a program as a picture. */
+const FORBIDDEN_CHARACTERS = /[/\\?%*:|"<>\p{Cc}\ufffd]/gu;
 
 const KINDS = [
   { extensions: ['png'], mimeType: 'image/png', uti: 'public.png' },
@@ -43,7 +45,7 @@ const KINDS = [
 /** The last part of a path, without what a file system refuses. A single dot stays, since `.env` isn't `env`. */
 export function sanitizeFileName(name: string, fallback = 'download'): string {
   const ownName = name.split(/[/\\]/).at(-1) ?? '';
-  const clean = ownName
+  const clean = revealHidden(ownName)
     .replace(FORBIDDEN_CHARACTERS, '_')
     .trim()
     .replace(/^(?!\.[^\s.])[\s.]+/, '');

@@ -1,4 +1,4 @@
-/** Which persona and which thread raised a card, and why. */
+/** Which persona and which thread raised a card, and why. Also the machine, if the sidebar names another. */
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { handoffSourceFor, humanThreadName, sourceLineFor } from '@/attention/cardSource';
@@ -6,6 +6,7 @@ import type { DecisionCard } from '@/attention/decisionCard';
 import { LongText } from '@/components/ui/request/DetailRows';
 import { dockStyles } from '@/components/ui/request/dockStyles';
 import { Text } from '@/components/ui/Text';
+import { useOtherMachineName } from '@/hooks/useOtherMachineName';
 import { threadTitleFromText } from '@/sync/personas/texts/threadTitle';
 import { useWobbaForMainThread } from '@/sync/personas/useWobbas';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
@@ -16,6 +17,16 @@ import { ui } from '@/theme/sizeTokens';
 import { revealHidden } from '@/utils/revealHidden';
 
 export function SourceLine({ card }: { card: DecisionCard }) {
+  const machineName = useOtherMachineName(card.sourceMachineId ?? undefined);
+  return (
+    <>
+      <Source card={card} />
+      {machineName && <Text style={dockStyles.hint}>{machineName}</Text>}
+    </>
+  );
+}
+
+function Source({ card }: { card: DecisionCard }) {
   const threadName = useThreadName(card.sessionId);
   const persona = useWobbaForMainThread(card.wobbaId);
   const source = handoffSourceFor(card, persona?.name ?? null, threadName);

@@ -1,5 +1,6 @@
 /** What waits for the user in a conversation without a decision card. */
 import { useShallow } from 'zustand/react/shallow';
+import { isOfMachine, machineOfSession } from '@/attention/answerTarget';
 import { useDecisionDockStore } from '@/attention/decisionDockStore';
 import type { SecretPrompt } from '@/attention/secretPrompt';
 import { useSecretPromptsForSession } from '@/attention/secretPromptStore';
@@ -24,8 +25,10 @@ export function useOpenRequests(sessionId: string): OpenRequests {
   const permissions = Object.entries(
     useStorage(({ sessions }) => sessions.get(sessionId)?.agentState?.requests) ?? {},
   );
-  const secrets = useWithoutCard(useSecretPromptsForSession(sessionId));
-  const questions = useWithoutCard(useUserQuestionsForSession(sessionId));
+  const machineId = useStorage((state) => machineOfSession(state, sessionId));
+  const isOwn = (request: SecretPrompt | UserQuestion) => isOfMachine(request, machineId);
+  const secrets = useWithoutCard(useSecretPromptsForSession(sessionId)).filter(isOwn);
+  const questions = useWithoutCard(useUserQuestionsForSession(sessionId)).filter(isOwn);
   const [first] = permissions;
   return {
     permission: first ? { ...first[1], id: first[0] } : null,

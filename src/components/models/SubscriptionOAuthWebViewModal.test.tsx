@@ -57,6 +57,18 @@ test("the vendor's page closes when it redirects to the device", async () => {
   expect(document.querySelector('[data-testid=subscription-sign-in]')).toBeNull();
 });
 
+test('the host of the page on screen stands above it, not that of one that it only begins to open', async () => {
+  const { callback } = await open();
+  callback.catch(() => {});
+  const host = () => document.querySelector('[data-testid=vendor-website-host]')?.textContent;
+  expect(host()).toBe('vendor.example');
+  await act(async () => view.current?.onLoad?.('https://elsewhere.example/login'));
+  expect(host()).toBe('elsewhere.example');
+  await act(async () => view.current?.onNavigation?.(PAGE));
+  expect(host()).toBe('elsewhere.example');
+  await act(async () => Modal.hideAll());
+});
+
 test('another dialog only covers the page, and closing all dialogs cancels the sign-in', async () => {
   const { callback } = await open();
   const ended = vi.fn();

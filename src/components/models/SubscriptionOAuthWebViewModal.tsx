@@ -3,19 +3,18 @@
  * address on this device.
  */
 import { useState } from 'react';
-import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { Button } from '@/components/ui/Button';
 import { FormField, TextField } from '@/components/ui/FormField';
 import { Icon } from '@/components/ui/icons/Icon';
 import { AppModalBody, AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
 import { ModalButton } from '@/components/ui/modalCard/ModalButton';
 import { Surface } from '@/components/ui/Surface';
+import { VendorWebsite } from '@/components/ui/VendorWebsite';
 import { createFormDrafts } from '@/hooks/createFormDrafts';
 import { useWindowValue } from '@/hooks/useWindowValue';
 import { Modal } from '@/modal/modalManager';
-import { PageWebView, SHOWS_WEBSITES } from '@/platform/PageWebView';
+import { SHOWS_WEBSITES } from '@/platform/PageWebView';
 import { isLoopbackCallbackUrl, SignInCancelled } from '@/sync/hostPlugins/subscriptionOAuth';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -67,11 +66,9 @@ export function SubscriptionOAuthWebViewModal({ onClose, ...page }: PageProps & 
 }
 
 function VendorPage({ authorizeUrl, title, onCallback }: PageProps) {
-  const { textSecondary } = useUnistyles().theme.colors;
-  const [isLoaded, setLoaded] = useState(false);
   // Another dialog unmounts the page. The user then goes on at the same step.
   const [address, setAddress] = addresses.useDraft(authorizeUrl, authorizeUrl);
-  const [source] = useState({ url: address });
+  const [firstUrl] = useState(address);
   // The redirect may be reported twice: before the page loads, and as a navigation.
   const follow = (url: string) => {
     const isEnd = isLoopbackCallbackUrl(url);
@@ -79,21 +76,13 @@ function VendorPage({ authorizeUrl, title, onCallback }: PageProps) {
     return !isEnd;
   };
   return (
-    <View style={styles.page}>
-      <PageWebView
-        source={source}
-        allowLoad={follow}
-        onNavigation={(url) => follow(url) && setAddress(url)}
-        onLoad={() => setLoaded(true)}
-        title={title}
-        testID="subscription-sign-in-page"
-      />
-      {!isLoaded && (
-        <View style={styles.loading}>
-          <ActivityIndicator size="small" color={textSecondary} />
-        </View>
-      )}
-    </View>
+    <VendorWebsite
+      url={firstUrl}
+      allowLoad={follow}
+      onNavigation={(url) => follow(url) && setAddress(url)}
+      title={title}
+      testID="subscription-sign-in-page"
+    />
   );
 }
 
@@ -155,7 +144,5 @@ function PageInBrowser({ authorizeUrl, onCallback }: PageProps) {
 const styles = StyleSheet.create({
   card: { width: WIDTH, maxWidth: '95%', overflow: 'hidden', borderRadius: ui.radius.dialog },
   tall: { flexShrink: 1, height: HEIGHT },
-  page: { flex: 1 },
-  loading: { position: 'absolute', inset: 0, alignItems: 'center', justifyContent: 'center' },
   steps: { gap: ui.space[5], padding: ui.space[6] },
 });

@@ -8,6 +8,7 @@ import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
+import { revealHidden } from '@/utils/revealHidden';
 import { withAccount } from './accountInWords';
 import { QrCodeBox } from './QrCodeBox';
 import { useHandoffCode } from './useHandoffCode';
@@ -58,7 +59,9 @@ function Confirmation({ handoff: { deviceName, decision, decide } }: { handoff: 
     <>
       <View style={styles.words}>
         <Text style={styles.title}>
-          {t('i18nAuth.handoffConfirmDevice', { device: deviceName ?? t('i18nAuth.handoffUnknownDevice') })}
+          {t('i18nAuth.handoffConfirmDevice', {
+            device: deviceName ? revealHidden(deviceName) : t('i18nAuth.handoffUnknownDevice'),
+          })}
         </Text>
         <Text style={styles.hint}>{withAccount(t('i18nAuth.handoffConfirmHint'))}</Text>
       </View>

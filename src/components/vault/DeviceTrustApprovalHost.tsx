@@ -23,6 +23,7 @@ import {
 import { t } from '@/text';
 import { failureWords } from '@/text/failureWords';
 import { asJsonObject } from '@/utils/json';
+import { revealHidden } from '@/utils/revealHidden';
 import { visibleInterval } from '@/utils/visibleInterval';
 
 const POLL_MS = 5000;
@@ -124,7 +125,7 @@ function ApprovalDialog({
       <AppModalHeader title={t('i18nLive.trustTitle')} onClose={onClose} />
       <AppModalBody contentContainerStyle={vaultDialogStyles.body}>
         <Text style={vaultDialogStyles.text}>
-          {t('i18nLive.deviceRequest', { name: deviceName || t('i18nWobba.unnamedDevice') })}
+          {t('i18nLive.deviceRequest', { name: revealHidden(deviceName) || t('i18nWobba.unnamedDevice') })}
         </Text>
         <Text style={vaultDialogStyles.message}>{t('i18nLive.trustHint')}</Text>
         <TextField

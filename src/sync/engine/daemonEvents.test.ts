@@ -139,7 +139,28 @@ test('features that keep data of their own are notified', async () => {
   await announce('card-updated', { id: 'c' });
   await announceSession('scheduled-tasks-updated', { updatedAt: 5, taskId: 7 });
   const task = { action: null, taskId: null, sessionId: null, machineId: null, updatedAt: 5 };
-  expect(onEvent.mock.calls.flat()).toEqual([{ id: 'c' }, task]);
+  expect(onEvent.mock.calls.flat()).toEqual([{ id: 'c', machineId: 'm' }, task]);
+  for (const end of ends) end();
+});
+
+test.each([
+  ['names another machine', { machineId: 'other' }],
+  ['names another machine as its source', { sourceMachineId: 'other' }],
+  ["names another machine's conversation", { sessionId: 'b' }],
+])('a request that %s is not shown', async (_, forged) => {
+  const row = sessionRow({ id: 'b' });
+  engine.addSessions([{ ...row, metadata: row.metadata && { ...row.metadata, machineId: 'other' } }]);
+  const onEvent = vi.fn();
+  const requests = [
+    ['card-updated', 'card', 'norvo:card-updated'],
+    ['user-question-updated', 'question', 'norvo:user-question-updated'],
+    ['secret-prompt-updated', 'prompt', 'norvo:secret-prompt-updated'],
+  ] as const;
+  const ends = requests.map(([, , name]) => subscribeAppEvent(name, onEvent));
+  for (const [channel, field] of requests) await announce(channel, { [field]: { id: 'r', ...forged } });
+  expect(onEvent).not.toHaveBeenCalled();
+  for (const [channel, field] of requests) await announce(channel, { [field]: { id: 'r', sessionId: 'a' } });
+  expect(onEvent).toHaveBeenCalledTimes(requests.length);
   for (const end of ends) end();
 });
 

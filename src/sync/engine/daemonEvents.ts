@@ -126,7 +126,7 @@ const DAEMON_EVENTS = new Map(
       relay: 'local-session-event',
       apply: (_sync, _id, payload) => dispatchScheduledTasksUpdatedPayload(payload),
     },
-    'wobba-updated': { relay: 'local-session-event', apply: publish('norvo:wobba-updated') },
+    'wobba-updated': { relay: 'local-session-event', apply: publishOwn('norvo:wobba-updated') },
     'machine-snapshot-update': {
       about: 'machineId',
       relay: 'daemon-notification',
@@ -137,13 +137,19 @@ const DAEMON_EVENTS = new Map(
       apply: (_sync, _id, payload) => void dispatchDaemonPushEvent(payload),
     },
     'local-auth-event': { applyLocal: (_sync, _id, payload) => dispatchLocalAuthEvent(payload) },
-    'card-updated': { relay: 'daemon-notification', apply: publish('norvo:card-updated') },
+    'card-updated': { relay: 'daemon-notification', apply: publishOwn('norvo:card-updated', 'card') },
     'work-item-updated': { relay: 'daemon-notification', apply: publish('norvo:work-item-updated') },
-    'user-question-updated': { relay: 'daemon-notification', apply: publish('norvo:user-question-updated') },
-    'secret-prompt-updated': { relay: 'daemon-notification', apply: publish('norvo:secret-prompt-updated') },
+    'user-question-updated': {
+      relay: 'daemon-notification',
+      apply: publishOwn('norvo:user-question-updated', 'question'),
+    },
+    'secret-prompt-updated': {
+      relay: 'daemon-notification',
+      apply: publishOwn('norvo:secret-prompt-updated', 'prompt'),
+    },
     'device-tool-request': {
       relay: 'daemon-notification',
-      applyRelayed: publish('norvo:device-tool-request'),
+      applyRelayed: publishOwn('norvo:device-tool-request'),
     },
     'project-prompt-truncated': { applyLocal: (_sync, _id, notice) => void showPromptTruncated(notice) },
     'local-session:alive': {
@@ -255,6 +261,22 @@ function subjectOf(name: string, { about }: DaemonEvent, payload: EventPayload):
 
 function publish(name: AppEventName) {
   return (_sync: Sync, _id: string, payload: EventPayload) => publishAppEvent(name, payload);
+}
+
+/**
+ * For what the user answers or loses. A machine that could speak for another one would get its secrets, or show harmless words
+ * above its payments.
+ * @param record the field that holds what the event is about, if that isn't the payload itself
+ */
+function publishOwn(name: AppEventName, record?: 'card' | 'question' | 'prompt') {
+  return (_sync: Sync, _id: string, payload: EventPayload, sender?: Sender) => {
+    if (!sender?.machineId) return publishAppEvent(name, payload);
+    const { machineId, sourceMachineId, sessionId } = asJsonObject(record ? payload[record] : payload);
+    const session = storage.getState().sessions.get(textOf(sessionId));
+    const named = [payload.machineId, machineId, sourceMachineId, session?.metadata?.machineId];
+    if (named.some((id) => isOfAnotherMachine(id, sender.machineId))) return;
+    publishAppEvent(name, { ...payload, machineId: sender.machineId });
+  };
 }
 
 function rawRecordOf({ payload }: EventPayload): RawRecord | null {

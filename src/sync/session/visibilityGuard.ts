@@ -23,9 +23,13 @@ export class SessionVisibilityGuard {
 
   /** Call this for a session that a machine reports when asked after the removal: another device may have restored it. */
   noteReported(sessionId: string): void {
+    if (this.mayBeRestored(sessionId)) this.markUnarchived(sessionId);
+  }
+
+  /** Whether a session that was archived here, and has had the time to end, can only be in use if it was restored. */
+  mayBeRestored(sessionId: string): boolean {
     const archivedAt = this.archivedSessionIds.get(sessionId);
-    if (archivedAt === undefined || systemClock.now() - archivedAt < ENDING_MS) return;
-    this.markUnarchived(sessionId);
+    return archivedAt !== undefined && systemClock.now() - archivedAt >= ENDING_MS;
   }
 
   accepts(sessionId: string): boolean {

@@ -15,7 +15,7 @@ import {
 } from '../settings/persistence';
 import { installEnginePort } from './enginePort';
 import { createStorage } from './storage';
-import { sessionRow, textRecord } from './testRecords.fixture';
+import { machineRow, sessionRow, textRecord } from './testRecords.fixture';
 import type { IncomingSession, Session } from './types';
 
 beforeEach(() => defaultKeyValueStore.clearAll());
@@ -147,8 +147,13 @@ describe('a list of sessions', () => {
     };
     // The machine may still be ending it.
     expect(shownFrom(after)).toEqual([]);
+    const refreshSessions = vi.fn();
+    installEnginePort({ refreshSessions });
+    expect(shownFrom()).toEqual([]);
+    expect(refreshSessions).not.toHaveBeenCalled();
     vi.advanceTimersByTime(10_000);
     expect(shownFrom()).toEqual([]);
+    expect(refreshSessions).toHaveBeenCalledOnce();
     expect(shownFrom(before)).toEqual([]);
     expect(shownFrom(after)).toEqual(['restored']);
   });
@@ -294,6 +299,17 @@ test('a goal that ends takes its status with it', () => {
   const { updateSessionGoal, row } = storeWith(sessionRow({ goalStatus: 'blocked', lastTurnError: true }));
   updateSessionGoal('a', null);
   expect(row()).toMatchObject({ goal: null, goalStatus: null, lastTurnError: false });
+});
+
+test('a session that another machine lists as its own stays with its machine while the account has that one', () => {
+  const { applySessions, applyMachines, row } = storeWith(sessionRow());
+  const claimed = sessionRow({ seq: 9, metadata: { path: '/', host: 'thief', machineId: 'other' } });
+  applyMachines([machineRow()]);
+  applySessions([claimed], new Map([['a', row()]]));
+  expect(row().metadata?.machineId).toBe('m');
+  applyMachines([], true);
+  applySessions([claimed]);
+  expect(row().metadata?.machineId).toBe('other');
 });
 
 test('a deleted session leaves nothing but its outbox', () => {

@@ -7,6 +7,7 @@ import { saveChangedSession } from '../cache/sessionListCache';
 import { sessionRowChanged } from '../session/rowEquality';
 import { reduceSessionActivitySequence } from '../session/sessionActivity';
 import { isSessionActive } from '../session/sessionPresentation';
+import { getThreadVisibility } from '../session/threadSurface';
 import { sessionVisibilityGuard } from '../session/visibilityGuard';
 import { saveQueuedMessages, watchSessionDrafts } from '../settings/persistence';
 import { dropUnsentTexts } from '../submissions/unsentTexts';
@@ -15,7 +16,7 @@ import { enginePort } from './enginePort';
 import { mergeSessionRow, withNewestRecords } from './mergeSessionRow';
 import { forgetChoices, loadSeeds, rememberChoice, type SessionSeed } from './preferenceSeeds';
 import { reduceAgentStateIntoTranscript, withTranscriptUsage } from './transcriptWrite';
-import type { IncomingSession, RuntimeChoices, Session, SessionMessages } from './types';
+import type { IncomingSession, RuntimeChoices, Session, SessionMessages, StorageState } from './types';
 
 type SessionRows = ReadonlyMap<string, Session>;
 
@@ -76,9 +77,18 @@ export function createSessionActions(set: StorageSet, get: StorageGet): SessionA
     const changed = new Map<string, Session>();
     const doubtful: IncomingSession[] = [];
     let seedOf: ReturnType<typeof loadSeeds> | undefined;
+    let isRestored = false;
     for (const row of incoming) {
       if (rowsAtRequestStart?.has(row.id) === false) sessionVisibilityGuard.noteReported(row.id);
-      if (!sessionVisibilityGuard.accepts(row.id)) continue;
+      if (!sessionVisibilityGuard.accepts(row.id)) {
+        // A pushed row may be an old one that was held up, so the machine is asked whether the session is back.
+        isRestored ||=
+          !rowsAtRequestStart &&
+          sessionVisibilityGuard.mayBeRestored(row.id) &&
+          !getThreadVisibility(row).archived;
+        continue;
+      }
+      if (isClaimedByOther(get().machines, current.get(row.id), row)) continue;
       // A list may name a session twice: the later row wins, and is merged into the row from before the list.
       const currentRow = current.get(row.id);
       if (!currentRow) seedOf ??= loadSeeds();
@@ -92,6 +102,7 @@ export function createSessionActions(set: StorageSet, get: StorageGet): SessionA
         currentRow.activeAt = merged.activeAt;
       }
     }
+    if (isRestored) enginePort.refreshSessions();
     return { changed, doubtful };
   }
 
@@ -181,6 +192,19 @@ export function createSessionActions(set: StorageSet, get: StorageGet): SessionA
       cacheChanged(sessionId);
     },
   };
+}
+
+/**
+ * Conversations don't move between machines. One that lists another's conversation as its own would get what the user writes
+ * there.
+ */
+function isClaimedByOther(
+  machines: StorageState['machines'],
+  current: Session | undefined,
+  { metadata }: IncomingSession,
+): boolean {
+  const machineId = current?.metadata?.machineId;
+  return !!machineId && !!metadata?.machineId && metadata.machineId !== machineId && machines.has(machineId);
 }
 
 function withEntries<K, V>(map: ReadonlyMap<K, V>, changed: ReadonlyMap<K, V>): ReadonlyMap<K, V> {

@@ -1,5 +1,5 @@
 /** A dialog with every way to authorize a connector. It stays open after the authorization until the user closes it. */
-import { type ReactNode, useState } from 'react';
+import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
@@ -10,8 +10,9 @@ import { AppModalBody, AppModalHeader } from '@/components/ui/modalCard/AppModal
 import { FailureText, StatusText, type StatusTone } from '@/components/ui/StatusText';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
+import { VendorWebsite } from '@/components/ui/VendorWebsite';
 import { useWindowValue } from '@/hooks/useWindowValue';
-import { PageWebView, SHOWS_WEBSITES } from '@/platform/PageWebView';
+import { SHOWS_WEBSITES } from '@/platform/PageWebView';
 import type { ConnectorAuthTarget } from '@/sync/inbox/connectorAuthTarget';
 import { getCurrentLanguage } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -104,25 +105,18 @@ function Hero({ target, auth }: { target: ConnectorAuthTarget; auth: Auth }) {
 }
 
 function VendorPage({ url, target, auth }: { url: string; target: ConnectorAuthTarget; auth: Auth }) {
-  const [isLoaded, setLoaded] = useState(false);
   const copy = connectorAuthCopy(getCurrentLanguage());
   return (
     <>
       {SHOWS_WEBSITES ? (
         <View style={styles.page}>
-          <PageWebView
-            source={{ url }}
+          <VendorWebsite
+            url={url}
             allowLoad={auth.follow}
             onNavigation={auth.follow}
-            onLoad={() => setLoaded(true)}
             title={target.name}
             testID="connector-auth-page"
           />
-          {!isLoaded && (
-            <View style={styles.loading}>
-              <ActivityIndicator size="small" />
-            </View>
-          )}
         </View>
       ) : (
         <Button
@@ -218,7 +212,6 @@ const styles = StyleSheet.create((theme) => ({
   code: { alignItems: 'center', gap: ui.space[1] },
   userCode: { fontSize: 22, lineHeight: 30, letterSpacing: 3, ...semiBoldText(), color: theme.colors.text },
   page: { flexGrow: 1, minHeight: 320, overflow: 'hidden', borderRadius: ui.radius.control },
-  loading: { position: 'absolute', inset: 0, alignItems: 'center', justifyContent: 'center' },
   banner: { flexDirection: 'row', alignItems: 'center', gap: ui.space[3] },
   bannerText: { ...ui.type.label, flex: 1, color: theme.colors.text },
   actions: { gap: ui.space[2] },

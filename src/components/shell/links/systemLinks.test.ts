@@ -13,12 +13,17 @@ test.each([
   ['norvo://interact?v=2&machine=m&request=r', '/interact'],
   [`pellu://share?id=${UUID}&ask=1`, `/share?id=${UUID}`],
   ['norvo://share?id=../x', '/share'],
+  [`norvo:///share?id=${UUID}&ask=1`, `/share?id=${UUID}`],
+  ['https://app.example/share?ask=1', '/share'],
   ['norvo://quick-ask/open?session=a_1', '/?session=a_1'],
   ['norvo://quick-ask/open?session=a%26machineId%3Dm', '/'],
   [`norvo://quick-ask?id=${UUID.toUpperCase()}`, `/quick-ask?id=${UUID}`],
   [`norvo://quick-ask?id=${UUID.slice(9)}`, '/quick-ask'],
   ['norvo://dev/inline-ui?md=YQ', ''],
   ['pellu:///(app)/x/%2E./d%65v', ''],
+  ['norvo://someone@dev/inline-ui?md=YQ', ''],
+  ['https://app.example/dev/inline-ui?md=YQ', ''],
+  ['norvo://expo-development-client/?url=norvo%3A%2F%2Fdev%2Finline-ui', ''],
 ])('%s opens "%s"', (path, opened) => expect(redirectSystemPath({ path })).toBe(opened));
 
 test.each([

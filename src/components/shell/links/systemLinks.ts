@@ -9,13 +9,28 @@ import { APP_LINK_SCHEMES, linkScheme } from '@/utils/externalLinks';
 /** Matches the original text, since `URL` changes the scheme to lower case. */
 const WECHAT_APP_SCHEME = /^wx[\da-f]{16}:/;
 
+/** Behind this host the router takes the link to open from a parameter. It serves development builds, whose host opens it itself. */
+const DEVELOPMENT_CLIENT = 'expo-development-client';
+
 /** If this returns an empty string, the router opens nothing, and the sign-in screen stays. */
 export function redirectSystemPath({ path: link }: { path: string }): string {
   if (isAuthHandshakeLink(link)) return '';
-  if (linkScheme(link) && isClosedToLinks(`/${link.replace(/^[^:]+:\/*/, '')}`)) return '';
+  const url = parseUrl(link);
+  if (url?.hostname.toLowerCase() === DEVELOPMENT_CLIENT) return '';
+  const route = url && routeOf(url);
+  if (route && isClosedToLinks(route)) return '';
+  const plainLink = route ? `norvo:/${route}` : link;
   return (
-    shareRouteFromDeepLink(link) ?? quickAskRouteFromDeepLink(link) ?? redirectInteractionSystemPath(link)
+    shareRouteFromDeepLink(plainLink) ??
+    quickAskRouteFromDeepLink(plainLink) ??
+    redirectInteractionSystemPath(link)
   );
+}
+
+/** What the router opens: it skips a user's name, an empty host, and the host of a web address. */
+function routeOf({ protocol, host, pathname, search }: URL): string {
+  const path = /^https?:$/.test(protocol) ? pathname : host + pathname;
+  return `/${path.replace(/^\/+/, '')}${search}`;
 }
 
 /** Whether the link returns from a sign-in in the browser or in WeChat. */
