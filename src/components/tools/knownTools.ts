@@ -163,6 +163,12 @@ const searchFiles: KnownToolEntry = {
   extractTip: tipOf('search'),
 };
 
+const listFiles: KnownToolEntry = {
+  title: () => t('tools.names.listFiles'),
+  icon: ICON_SEARCH,
+  extractStatus: placeOf,
+};
+
 const openPage: KnownToolEntry = {
   title: () => t('tools.names.fetchUrl'),
   icon: ICON_WEB,
@@ -206,6 +212,13 @@ const plan: KnownToolEntry = {
   result: toolResultSchemas.TodoWrite,
 };
 
+const planProposal: KnownToolEntry = {
+  title: () => t('tools.names.planProposal'),
+  icon: ICON_TODO,
+  extractTip: tipOf('plan'),
+  input: toolInputSchemas.ExitPlanMode,
+};
+
 const task: KnownToolEntry = {
   title: ({ tool }) => textIn(inputOf(tool).description) ?? t('tools.names.task'),
   icon: ICON_TASK,
@@ -239,6 +252,7 @@ const entries: Record<KnownToolName, KnownToolEntry> = {
 
   Read: read,
   read: { ...read, extractDescription: readLocationsTitle },
+  view: read,
   Edit: edit,
   // Some agents wrap the call in a record of their own.
   edit: {
@@ -258,7 +272,9 @@ const entries: Record<KnownToolName, KnownToolEntry> = {
   Search: searchContent,
   Glob: searchFiles,
   glob: searchFiles,
-  LS: { title: () => t('tools.names.listFiles'), icon: ICON_SEARCH, extractStatus: placeOf },
+  LS: listFiles,
+  ls: listFiles,
+  list: listFiles,
   session_history: {
     title: () => t('tools.names.sessionHistory'),
     icon: ICON_SEARCH,
@@ -283,12 +299,8 @@ const entries: Record<KnownToolName, KnownToolEntry> = {
 
   update_plan: plan,
   TodoWrite: plan,
-  ExitPlanMode: {
-    title: () => t('tools.names.planProposal'),
-    icon: ICON_TODO,
-    extractTip: tipOf('plan'),
-    input: toolInputSchemas.ExitPlanMode,
-  },
+  ExitPlanMode: planProposal,
+  exit_plan_mode: planProposal,
   Task: task,
   Agent: task,
   dispatch_task: {

@@ -36,10 +36,13 @@ test('activity without a time is left out, and an unknown kind or status gets th
   const copies = items.map((item) => ({ ...item, title: 'copy' }));
   expect(mergeActivity(items, copies).map(({ title }) => title)).toEqual(['', '7']);
 
-  machine.mockResolvedValueOnce({ success: false });
-  await expect(fetchMemoryActivity('m', null)).rejects.toThrow('norvo.memory activity failed');
+  for (const failure of [{ success: false }, null]) {
+    machine.mockResolvedValueOnce(failure);
+    await expect(fetchMemoryActivity('m', null)).rejects.toThrow('norvo.memory activity failed');
+  }
   expect(calls()).toMatchObject([
     { pluginId: 'norvo.memory', params: { project_dir: '/p', days: 14, limit: 80 } },
+    { params: { scope: 'global' } },
     { params: { scope: 'global' } },
   ]);
 });

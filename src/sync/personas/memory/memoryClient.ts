@@ -2,7 +2,7 @@
  * Requests to the memory plugin of a persona's machine. `projectDir` is the folder in which the persona works; without
  * one it has only the memory that personas share.
  */
-import { askMachine, throwIfRefused } from '@/sync/ops/envelope';
+import { askMachine, requireField, throwIfRefused } from '@/sync/ops/envelope';
 import type { RpcParams } from '@/sync/socket/localHost';
 import { asJsonObject } from '@/utils/json';
 import {
@@ -35,7 +35,8 @@ const searchCapableMachines = new Set<string>();
 
 export async function memoryRpc(machineId: string, method: string, params: RpcParams): Promise<unknown> {
   const answer = await askMachine(machineId, 'plugin-rpc', { pluginId: MEMORY_PLUGIN_ID, method, params });
-  return throwIfRefused(answer, `${MEMORY_PLUGIN_ID} ${method} failed`).data;
+  const failure = `${MEMORY_PLUGIN_ID} ${method} failed`;
+  return requireField(throwIfRefused(answer, failure), 'data', failure).data;
 }
 
 /** The first pages of each group. */

@@ -85,3 +85,11 @@ test('a refused call, whose records have no end, stays refused and shows what it
   expect(merged).toMatchObject([{ tool: { state: 'error', input: { command: 'rm -rf beds' } } }]);
   expect(mergeToolGroupDetails(members, details)[0]).toBe(merged[0]);
 });
+
+test("a call keeps the user's answer to its request, which its records may not hold", () => {
+  const member = toolCall('a', { permission: { id: 'a', status: 'approved', allowedTools: ['Bash'] } });
+  const { permission } = member.tool;
+  expect(mergeToolGroupDetails([member], [toolCall('a', full)])).toMatchObject([
+    { tool: { ...full, permission } },
+  ]);
+});

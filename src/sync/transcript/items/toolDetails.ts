@@ -73,7 +73,7 @@ export function mergeToolGroupDetails(
     const detail = detailByMember.get(member);
     if (!detail || isRunningTool(member)) return member;
     // The records of a refused call have no end, and a detail can be loaded too early: the member stays finished.
-    const shown = isRunningTool(detail) ? withInputOf(detail)(member) : detailWithLiveId(detail, member.id);
+    const shown = isRunningTool(detail) ? withInputOf(detail)(member) : inPlaceOf(detail)(member);
     changed ||= shown !== member;
     return shown;
   });
@@ -118,14 +118,17 @@ const withInputOf = rememberEach((detail: DisplayMessage) =>
   }),
 );
 
-const copies = new WeakMap<DisplayMessage, Map<string, DisplayMessage>>();
-
-/** Returns the same object when the same details are merged again, so that their rows don't render. */
-function detailWithLiveId(detail: DisplayMessage, id: string): DisplayMessage {
-  if (detail.id === id) return detail;
-  const copiesById = copies.get(detail) ?? new Map<string, DisplayMessage>();
-  copies.set(detail, copiesById);
-  const copy = copiesById.get(id) ?? { ...detail, id };
-  copiesById.set(id, copy);
-  return copy;
-}
+/**
+ * The user's answer to the call's request for permission may be in none of the records. Returns the same object when the
+ * same details are merged again, so that their rows don't render.
+ */
+const inPlaceOf = rememberEach((detail: DisplayMessage) =>
+  rememberEach((member: DisplayMessage): DisplayMessage => {
+    const { id } = member;
+    const permission = member.kind === 'tool-call' ? member.tool.permission : undefined;
+    if (detail.kind === 'tool-call' && permission) {
+      return { ...detail, id, tool: { ...detail.tool, permission } };
+    }
+    return detail.id === id ? detail : { ...detail, id };
+  }),
+);

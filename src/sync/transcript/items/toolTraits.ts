@@ -15,6 +15,7 @@ const toolMutability = {
 
   Read: false,
   read: false,
+  view: false,
   Edit: true,
   edit: true,
   'file-edit': true,
@@ -31,6 +32,8 @@ const toolMutability = {
   Glob: false,
   glob: false,
   LS: false,
+  ls: false,
+  list: false,
   session_history: false,
 
   fetch: false,
@@ -52,6 +55,7 @@ const toolMutability = {
   update_plan: false,
   TodoWrite: false,
   ExitPlanMode: false,
+  exit_plan_mode: false,
   Task: true,
   Agent: true,
   dispatch_task: true,

@@ -48,19 +48,15 @@ test('a denial ends a running call for good', () => {
 test.each([
   ['approved', 'running'],
   ['denied', 'error'],
-] as const)(
-  'a call that comes with its answer (%s) has the details of the answer one reduction later',
-  (status, toolState) => {
-    const state = createReducer();
-    const answer = answered({ status, reason: 'Because', decision: status, arguments: null });
-    const permission = { id: 'c', status, reason: 'Because' };
-    const tool = toolAfter(state, [theCall], answer);
-    expect(tool).toMatchObject({ state: toolState, input: { command: 'l' } });
-    expect(tool?.permission).toStrictEqual(permission);
-    expect(toolAfter(state, [], answer)?.permission).toStrictEqual({ ...permission, decision: status });
-    expect(toolAfter(state, [], answer)).toBeUndefined();
-  },
-);
+] as const)('a call that is read after its answer (%s) shows which one was given', (status, toolState) => {
+  const state = createReducer();
+  const details = { reason: 'Because', decision: status, allowedTools: ['Bash'] };
+  const answer = answered({ status, ...details, arguments: null });
+  const tool = toolAfter(state, [theCall], answer);
+  expect(tool).toMatchObject({ state: toolState, input: { command: 'l' } });
+  expect(tool?.permission).toStrictEqual({ id: 'c', status, ...details });
+  expect(toolAfter(state, [], answer)).toBeUndefined();
+});
 
 test("the transcript's own answer is final", () => {
   const state = createReducer();

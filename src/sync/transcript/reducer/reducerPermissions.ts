@@ -31,13 +31,10 @@ export function applyAgentState(
     if (row) {
       if (!takeAnswer(row.tool, callId, request, now)) continue;
       changed.add(row.id);
-    } else if (callsInBatch.has(callId)) {
-      state.permissions.set(callId, completedEntry(request, { reason: request.reason }, now));
-      continue;
-    } else if (Object.hasOwn(open, callId)) {
+    } else if (!callsInBatch.has(callId) && Object.hasOwn(open, callId)) {
       continue;
     }
-    state.permissions.set(callId, completedEntry(request, request, now));
+    state.permissions.set(callId, completedEntry(request, now));
   }
 }
 
@@ -57,14 +54,14 @@ export function refuseTool(tool: ToolCall, completedAt: number, reason: string |
   if (reason && tool.result === undefined) tool.result = { error: reason };
 }
 
-function completedEntry(request: CompletedRequest, details: GivenDetails, now: number): PermissionEntry {
+function completedEntry(request: CompletedRequest, now: number): PermissionEntry {
   return {
     tool: request.tool || 'unknown',
     arguments: request.arguments,
     createdAt: request.createdAt || now,
     ...(request.completedAt && { completedAt: request.completedAt }),
     status: request.status,
-    ...answerDetails(details),
+    ...answerDetails(request),
   };
 }
 

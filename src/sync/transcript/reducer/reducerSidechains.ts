@@ -3,6 +3,7 @@ import { inLedgerOrder } from '@/utils/ledgerOrder';
 import type { AgentToolCallItem, AgentToolResultItem } from '../records/normalizedMessage';
 import { agentRow, agentTextRow } from './reducerRows';
 import {
+  addEarlierInput,
   bufferPendingToolResult,
   finishTool,
   isNoisyInputCall,
@@ -92,6 +93,10 @@ function newCall(state: ReducerState, record: SideRecord, item: AgentToolCallIte
 }
 
 function repeatCall(row: ToolRow, record: SideRecord, item: AgentToolCallItem): ToolRow {
+  if (inLedgerOrder(record, row) < 0) {
+    addEarlierInput(row.tool, item.input);
+    return row;
+  }
   row.realID = record.id;
   row.tool.description = item.description;
   mergeToolInput(row.tool, item.input);

@@ -67,6 +67,20 @@ test.each([
   expect(toolAfter(state, [repeated])?.input).toEqual(expected);
 });
 
+test("an older page adds to a call's input, but neither moves its row nor overwrites what came later", () => {
+  const state = createReducer();
+  const later = { ...agent('b', 20, call('c', { input: { command: 'ls -la' } })), seq: 2 };
+  const earlier = { ...agent('a', 10, call('c', { input: { command: 'ls', cwd: '/a' } })), seq: 1 };
+  reducer(state, [later]);
+  const [message] = reducer(state, [earlier]).messages;
+  expect(message).toMatchObject({
+    realID: 'b',
+    seq: 2,
+    createdAt: 20,
+    tool: { input: { command: 'ls -la', cwd: '/a' }, startedAt: 20 },
+  });
+});
+
 test('an approved call runs again when a later record repeats it, not when an older page does', () => {
   const state = createReducer();
   reducer(state, [agent('b', 20, call('c')), agent('r', 30, result('c'))], approval);

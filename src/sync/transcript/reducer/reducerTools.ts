@@ -1,5 +1,6 @@
 /** Tool calls of the main chain: the call, its streamed input and its result meet in one row, in any order. */
 import { asJsonObject, isJsonObject } from '@/utils/json';
+import { inLedgerOrder } from '@/utils/ledgerOrder';
 import type { AgentToolCallItem, AgentToolResultItem } from '../records/normalizedMessage';
 import { updateLatestTodosFromTool } from './livePlan';
 import { answerDetails, refuseTool } from './reducerPermissions';
@@ -140,6 +141,11 @@ export function mergeToolInput(tool: ToolCall, input: unknown): void {
   };
 }
 
+/** An older page can contain an earlier record of a call: it adds what the later one left out. */
+export function addEarlierInput(tool: ToolCall, input: unknown): void {
+  if (isJsonObject(input)) tool.input = { ...input, ...asJsonObject(tool.input) };
+}
+
 function newCall(state: ReducerState, record: AgentRecord, item: AgentToolCallItem): ToolRow {
   const request = state.permissions.get(item.id);
   const tool: ToolCall = {
@@ -165,6 +171,11 @@ function newCall(state: ReducerState, record: AgentRecord, item: AgentToolCallIt
 
 function repeatCall(row: ToolRow, record: AgentRecord, item: AgentToolCallItem): void {
   const { tool } = row;
+  // The row keeps its place, by which its neighbours are sorted.
+  if (inLedgerOrder(record, row) < 0) {
+    addEarlierInput(tool, item.input);
+    return;
+  }
   row.realID = record.id;
   row.seq = record.seq;
   row.createdAt = record.createdAt;
@@ -172,7 +183,7 @@ function repeatCall(row: ToolRow, record: AgentRecord, item: AgentToolCallItem):
   tool.description = item.description;
   tool.startedAt = record.createdAt;
   mergeToolInput(tool, item.input);
-  // An older page can contain an earlier record of a call whose result is known: that call doesn't run again.
+  // A record that comes late can be older than the call's result: that call doesn't run again.
   const runsAgain = tool.completedAt === null || record.createdAt >= tool.completedAt;
   if (tool.permission?.status === 'approved' && tool.state === 'completed' && runsAgain) {
     tool.state = 'running';

@@ -31,7 +31,6 @@ test('a side chain is found by the task call, else by its prompt, of which the l
     agent('b', 2, task('call-b', { input: { description: 'Look' } })),
     opening('by-call', 'Look', 'call-a'),
     opening('by-prompt', 'Look', 'unknown'),
-    opening('nowhere', 'Something else', null),
     side('by-parent-call', 3, 'call-b', text('x')),
   ];
   expect(traced(state, ...records)).toEqual([
@@ -39,10 +38,16 @@ test('a side chain is found by the task call, else by its prompt, of which the l
     'b',
     'by-call in call-a',
     'by-prompt in call-b',
-    'nowhere',
     'by-parent-call in call-b',
   ]);
   expect(traced(state, ...records)).toEqual([]);
+});
+
+test('a side chain that only its prompt connects waits for the task call, which an older page may bring', () => {
+  const state = createTracer();
+  expect(traced(state, opening('1', 'Look', null), following('2', '1'))).toEqual([]);
+  const call = agent('a', 1, task('call', { input: { prompt: 'Look' } }));
+  expect(traced(state, call, agent('b', 2))).toEqual(['a', 'b', '1 in call', '2 in call']);
 });
 
 test('records wait for their parent element and follow it, each with those that waited for it in turn', () => {

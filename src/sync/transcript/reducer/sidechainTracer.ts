@@ -18,6 +18,8 @@ export type TracerState = {
   uuidToSidechainId: Map<string, string>;
   /** Records that wait for their parent element, by its id. */
   orphanMessages: Map<string, AgentRecord[]>;
+  /** Records that open a side chain and wait for the task call with their prompt, by that prompt. */
+  orphanOpenings: Map<string, AgentRecord[]>;
   /** Records already passed on. */
   processedIds: Set<string>;
 };
@@ -31,6 +33,7 @@ export function createTracer(): TracerState {
     promptToTaskId: new Map(),
     uuidToSidechainId: new Map(),
     orphanMessages: new Map(),
+    orphanOpenings: new Map(),
     processedIds: new Set(),
   };
 }
@@ -47,6 +50,7 @@ export function traceMessages(state: TracerState, records: readonly NormalizedMe
     state.processedIds.add(record.id);
     passed.push(record);
   }
+  placeOpenings(state, passed);
   return passed;
 }
 
@@ -83,11 +87,30 @@ function placeOrHold(state: TracerState, record: AgentRecord, passed: TracedReco
     place(state, record, sidechainId, passed);
     return true;
   }
-  if (parentId === '') return false;
-  const waiting = state.orphanMessages.get(parentId);
-  if (waiting) waiting.push(record);
-  else state.orphanMessages.set(parentId, [record]);
+  if (parentId !== '') {
+    hold(state.orphanMessages, parentId, record);
+    return true;
+  }
+  const [first] = record.content;
+  if (first?.type !== 'sidechain' || first.prompt === '' || first.parentToolUseId) return false;
+  hold(state.orphanOpenings, first.prompt, record);
   return true;
+}
+
+function hold(waiting: Map<string, AgentRecord[]>, key: string, record: AgentRecord): void {
+  const records = waiting.get(key);
+  if (records) records.push(record);
+  else waiting.set(key, [record]);
+}
+
+/** A page can begin between a task call and its side chain, which only the prompt connects in older transcripts. */
+function placeOpenings(state: TracerState, passed: TracedRecord[]): void {
+  for (const [prompt, records] of state.orphanOpenings) {
+    const sidechainId = state.promptToTaskId.get(prompt);
+    if (sidechainId === undefined) continue;
+    state.orphanOpenings.delete(prompt);
+    for (const record of records) place(state, record, sidechainId, passed);
+  }
 }
 
 function openedSidechain(state: TracerState, record: AgentRecord): string | undefined {
