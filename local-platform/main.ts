@@ -61,6 +61,10 @@ function failureText(error: unknown): unknown {
   if (!(error instanceof Error)) return error;
   if (!('code' in error && error.code === 'EADDRINUSE' && 'port' in error)) return error.message;
   const port = Number(error.port);
+  // The bundler of `npm run dev` expects the platform at this port.
+  if (!process.argv.includes('--web')) {
+    return `Port ${port} is in use, perhaps by \`npm start\`. End what uses it, and try again.`;
+  }
   return `Port ${port} is in use. If that is the app, open http://127.0.0.1:${port}.
 Otherwise choose another port: npm start -- --port ${port + 1}`;
 }

@@ -16,8 +16,13 @@ const INPUTS = [
   'scripts/appConfig.ts',
   'babel.config.js',
   'scripts/webConfig.mjs',
+  'scripts/esModules.cjs',
+  'scripts/withoutHead.mjs',
   'package-lock.json',
 ];
+
+/** Only phones read these files, which Metro's start writes. */
+const PHONE_FILES = join('src', 'assets', 'largeTexts');
 
 /** The file in which scripts/watchWeb.mjs reports the state of a build. */
 export const liveState = (folder) => `${folder}.live.json`;
@@ -54,7 +59,7 @@ async function waitForLiveBuild() {
 function hashInputs() {
   const hash = createHash('sha256');
   const add = (path) => {
-    if (!existsSync(path) || path.endsWith('.test.ts') || path.endsWith('.test.tsx')) return;
+    if (!existsSync(path) || path.startsWith(PHONE_FILES) || /\.test\.tsx?$/.test(path)) return;
     hash.update(path).update(readFileSync(path));
   };
   for (const input of INPUTS) {

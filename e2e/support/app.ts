@@ -4,6 +4,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { type Browser, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
 import { type LocalPlatform, type PlatformOptions, startLocalPlatform } from '../../local-platform';
+import { ensureChromium } from '../../scripts/chromium.mjs';
 import { lookBeforePresses } from './page';
 import { screenshotsTaken, watchWindow } from './windows';
 
@@ -37,7 +38,7 @@ export async function startTestApp(
   const folder = await mkdtemp(join(tmpdir(), 'norvo-e2e-'));
   const platform = await startLocalPlatform({ folder, webFolder: WEB_FOLDER, ...options });
   const browser: Browser = await chromium.launch({
-    executablePath: process.env.NORVO_CHROMIUM,
+    executablePath: ensureChromium(),
     args: browserArguments,
   });
   return {
