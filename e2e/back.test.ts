@@ -121,6 +121,20 @@ test('leaving the settings from a further page adds no entry', async () => {
   await shown(page, chat('welcome')).waitFor();
 });
 
+test('pressing the icon of the page on screen again adds no entry', async () => {
+  const page = await openHome(app, DESKTOP);
+  for (const [icon, place] of [
+    ['open-scheduled-tasks', 'screen-scheduled-tasks'],
+    ['open-settings', 'settings-profile-card'],
+  ] as const) {
+    await press(icon)(page);
+    await shown(page, place).waitFor();
+    await press(icon)(page);
+    await page.goBack();
+    await shown(page, chat('welcome')).waitFor();
+  }
+});
+
 test('a layout that changes with the window leaves no trace', async () => {
   const page = await openHome(app, DESKTOP);
   await clickInSidebar(page, 'long-conversation');

@@ -51,6 +51,22 @@ test("a thread begun beside a persona's threads belongs to that persona", async 
   expect(new URL(page.url()).pathname).toBe('/wobba/clover');
 });
 
+test('on a phone, a new thread is listed with its persona, to which archiving it leads back', async () => {
+  const page = await openHome(app, PHONE);
+  const openDrawer = () => page.getByTestId('open-drawer').filter({ visible: true }).click();
+  await openDrawer();
+  await clickInSidebar(page, 'clover-main');
+  await page.getByTestId('conversation-clover-main').waitFor();
+  await openDrawer();
+  await page.getByTestId('new-conversation').click();
+  await page.getByText('What should', { exact: false }).waitFor();
+  const id = new URL(page.url()).searchParams.get('session');
+  await openDrawer();
+  await page.getByTestId(`sidebar-row-${id}`).click({ button: 'right' });
+  await page.getByTestId('context-menu-archive').click();
+  await page.getByTestId('conversation-clover-main').waitFor();
+});
+
 test('a conversation that cannot be loaded says so, above its messages or in their place', async () => {
   const page = await openHome(app);
   // The messages are stored on the device once the page is idle.

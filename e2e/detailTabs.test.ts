@@ -47,7 +47,7 @@ test("a persona's settings are stored, and its agent follows them", async () => 
   const panel = page.getByTestId('conversation-details');
   await panel.getByText('Thyme', { exact: true }).waitFor();
 
-  await page.getByTestId('wobba-color-2').press('ArrowRight');
+  await page.getByTestId('wobba-color-2').press('ArrowDown');
   await expect.poll(() => page.getByTestId('wobba-color-3').getAttribute('aria-checked')).toBe('true');
   await page.getByTestId('settings-workdir').click();
   await page.getByTestId('directory-picker-parent').click();

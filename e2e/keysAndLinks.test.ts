@@ -111,6 +111,16 @@ test('the focus is in the composer after a card was answered, on the next option
   await page.keyboard.press('Enter');
   await expect.poll(focused).toBe('chat-composer');
 
+  await shown('chat-composer').fill('passwords, please');
+  await page.keyboard.press('Enter');
+  await shown('secret-prompt-input').focus();
+  for (const label of ['PIN of the garden gate', 'Code of the seed safe', 'Password of the radio']) {
+    await page.locator(`[placeholder="${label}"]:focus`).waitFor();
+    await page.keyboard.type('1234');
+    await page.keyboard.press('Enter');
+  }
+  await expect.poll(focused).toBe('chat-composer');
+
   await shown('chat-composer').fill('question');
   await page.keyboard.press('Enter');
   await shown('question-option').first().focus();

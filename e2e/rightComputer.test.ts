@@ -4,6 +4,7 @@ import { visit } from './support/addresses';
 import { startTestApp, type TestApp } from './support/app';
 import { openHome } from './support/chatList';
 import { answerDialog, shown } from './support/page';
+import { clickInSidebar } from './support/sidebar';
 
 const LAPTOP = 'travel-laptop';
 
@@ -58,11 +59,23 @@ test("what the other computer's agent asks for is marked and announced, and open
   await shown(page, `machine-${laptop.id}`).getByRole('img').waitFor();
   await page.keyboard.press('Escape');
 
-  await laptop.call({ scope: 'laptop-welcome', method: 'abort', params: {} });
+  const abort = () => laptop.call({ scope: 'laptop-welcome', method: 'abort', params: {} });
+  await abort();
+  await clickInSidebar(page, 'clover-main');
   await ask('a PIN, please');
   const notice = page.getByTestId('secret-prompt-notice');
   await notice.getByText(`Computer: ${LAPTOP}`).waitFor();
   await notice.getByText('Enter').click();
   await selector.getByText(LAPTOP).waitFor();
   await page.getByTestId('conversation-laptop-welcome').waitFor();
+
+  await page.waitForURL(`${app.platform.url}/`);
+  for (const before of ['clover-main', 'welcome']) {
+    await page.goBack();
+    await shown(page, `conversation-${before}`).waitFor();
+  }
+  await abort();
+  await notice.waitFor({ state: 'detached' });
+  await ask('another PIN, please');
+  await notice.waitFor();
 });

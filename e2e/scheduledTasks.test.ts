@@ -170,8 +170,9 @@ test('a half-written change asks before it goes, and outlasts the back button of
   await press(page, 'task-edit');
   await prompt.fill('Count the beans first.');
   await page.getByTestId('task-timezone').fill('Berlin');
-  await prompt.click();
+  await page.keyboard.press('Enter');
   await page.getByText('Enter a time zone, such as Europe/Berlin.').waitFor();
+  expect(await page.locator(':focus').inputValue()).toBe('Berlin');
   expect(await page.getByTestId('task-save').isDisabled()).toBe(true);
 
   await press(page, 'scheduled-task-back');

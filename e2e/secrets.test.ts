@@ -85,3 +85,18 @@ test('a notice leads to the thread with the request, and the value leaves the pa
     expect(stored).not.toContain(word);
   }
 });
+
+test('a request that is opened by itself leads to the vault, and still waits after a reload', async () => {
+  const { machine } = app.platform;
+  const params = { pluginId: 'agent-secrets', method: 'lock' };
+  await machine.call({ scope: machine.id, method: 'plugin-rpc', params });
+  const page = await openHome(app, DESKTOP);
+  await send(page, 'password, please');
+  await on(page, /^interaction-link-/).click();
+  await on(page, 'secret-prompt-open-secrets').waitFor();
+  await page.reload();
+  await on(page, 'secret-prompt-open-secrets').click();
+  await on(page, 'secrets-request').waitFor();
+  await page.reload();
+  await on(page, 'secrets-request').waitFor();
+});

@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { DESKTOP, PHONE, signIn, startTestApp, type TestApp } from './support/app';
 import { openHome } from './support/chatList';
+import { untilSeen } from './support/page';
 import { clickInSidebar } from './support/sidebar';
 
 let app: TestApp;
@@ -125,10 +126,16 @@ test('the sidebar is collapsed and searched, and its threads are renamed and arc
 
   await choose('Pin');
   await gauge.getByTestId('thread-pinned-clover-rain').waitFor();
-  await choose('Archive');
+  await gauge.press('Shift+F10');
+  await page.getByRole('menuitem', { name: 'Archive', exact: true }).press('Enter');
   await gauge.waitFor({ state: 'detached' });
-  await page.getByTestId('archived-action').click();
+  const focusedRow = page.locator('[data-testid^=sidebar-row-]:focus');
+  await focusedRow.waitFor();
+  await page.getByTestId('archived-action').focus();
+  await untilSeen(page);
+  await page.keyboard.press('Enter');
   await gauge.waitFor();
+  await focusedRow.waitFor();
 
   await page.getByTestId(/^thread-folder-/).click({ button: 'right' });
   await page.getByRole('menuitem', { name: 'Archive Project' }).click();

@@ -130,15 +130,20 @@ export async function runAction<Answer>(
   return isDone;
 }
 
-/** By then, what has been deleted is off the screen, and a new page or a toast on it. */
+/** By then, what has been deleted is off the screen, and a new page or a toast on it. A busy device takes longer. */
 const GONE_AFTER_MS = 300;
+const GONE_CHECKS = 5;
 
 /**
  * A row that is deleted or archived disappears with its buttons, as the dialog does that asked. Nothing is left that would
  * tell users of a screen reader that it worked.
  */
-function tellIfGone(pressed: Element): void {
-  const isTold = pressed.isConnected || isPartOfPage(pressed) || currentToast() || topLayer();
+function tellIfGone(pressed: Element, checksLeft = GONE_CHECKS - 1): void {
+  if (pressed.isConnected) {
+    if (checksLeft > 0) setTimeout(tellIfGone, GONE_AFTER_MS, pressed, checksLeft - 1);
+    return;
+  }
+  const isTold = isPartOfPage(pressed) || currentToast() || topLayer();
   if (!isTold) announce(t('i18nFinal.done'));
 }
 

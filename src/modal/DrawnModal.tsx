@@ -1,4 +1,7 @@
+import { ContentFailureContext } from '@/components/ui/onDemand';
 import { FormDialog } from '@/hooks/createFormDrafts';
+import { t } from '@/text';
+import { errorText } from '@/utils/errorText';
 import { CustomModal } from './CustomModal';
 import { Modal, type ModalConfig } from './modalManager';
 import { WebAlertModal } from './WebAlertModal';
@@ -33,7 +36,16 @@ function Dialog({ config, onClose }: { config: ModalConfig; onClose: () => void 
           onClose={onClose}
         />
       );
-    case 'custom':
-      return <CustomModal config={config} onClose={onClose} />;
+    case 'custom': {
+      const onFailure = (error: unknown) => {
+        onClose();
+        Modal.alert(t('common.error'), errorText(error));
+      };
+      return (
+        <ContentFailureContext value={{ content: config.component, onFailure }}>
+          <CustomModal config={config} onClose={onClose} />
+        </ContentFailureContext>
+      );
+    }
   }
 }

@@ -3,6 +3,7 @@ import { act, useState } from 'react';
 import { createRoot, type Root } from 'react-dom/client';
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import '@/theme/themeBootstrap';
+import { onDemand } from '@/components/ui/onDemand';
 import { registerCustomFrame } from './customFrames';
 import { Modal, ModalProvider } from './index';
 import { ModalManagerClass } from './modalManager';
@@ -169,4 +170,13 @@ test('a custom dialog starts afresh when it is uncovered, closes itself, and may
   registerCustomFrame(Counter, ({ config, onClose }) => <main>{config.draw(onClose)}</main>);
   await act(async () => void Modal.show({ component: Counter, props: { step: 1 } }));
   expect([document.querySelector('main h1')?.textContent, titles()]).toEqual(['0', []]);
+});
+
+test('in place of a dialog whose code does not load, an alert says why', async () => {
+  await mount();
+  const component = onDemand<object>(() => Promise.reject(new Error('Loading chunk 12 failed.')));
+  await open('Error', () => Modal.show({ component, props: {} }));
+  expect(document.querySelector('[role=dialog]:not([inert])')?.textContent).toContain('Connection lost');
+  await press('OK');
+  expect(titles()).toEqual([]);
 });

@@ -18,6 +18,7 @@ test.each([
   expect(buildNetworkDiagnostic({ ...CLOUD, ...input })).toMatchObject({
     alternateRegion,
     canSwitchRegion: alternateRegion !== null,
+    hint: alternateRegion ? expect.stringContaining('region') : expect.not.stringContaining('region'),
   });
 });
 

@@ -52,7 +52,11 @@ export function buildNetworkDiagnostic(input: DiagnosticInput): NetworkDiagnosti
       kind === 'proxy-refused'
         ? t('startupDiagnostic.proxyRefusedTitle')
         : t('startupDiagnostic.serverUnreachableTitle', { server }),
-    hint: t(HINTS[kind], { server }),
+    // The other hints advise to switch the region.
+    hint:
+      kind === 'proxy-refused' || alternateRegion
+        ? t(HINTS[kind], { server })
+        : t('startupDiagnostic.checkNetworkHint'),
     switchRegionLabel: alternateRegion && t(SWITCH_LABELS[alternateRegion]),
   };
 }

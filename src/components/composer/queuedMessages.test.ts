@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { attachmentFromFile } from '@/sync/attachments/composerAttachments';
+import { SHARE_UNTRUSTED_MARKER } from '@/sync/share/shareMessage';
 import { queuedMessagePreview, queuedPanelLayout } from './queuedMessages';
 
 test('two messages show, and a toggle reveals the others', () => {
@@ -28,6 +29,7 @@ test.each([
   [[], '', [], [], ' '],
   // The answer of a form may contain a password.
   [[], 'Sign in\n\n```norvo-submit\n{}\n```', [], [], 'Sign in'],
+  [[], `Keep this\n\n${SHARE_UNTRUSTED_MARKER}\n{"files":["plan.pdf"]}`, [], files, 'Keep this'],
 ])(
   'skills %o, text "%s", images %o and files %o show as "%s"',
   (names, text, images, attachments, preview) => {

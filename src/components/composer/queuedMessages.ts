@@ -1,5 +1,6 @@
 /** Decides how many queued messages show, and with which text. */
 import { bubbleAttachmentsFromComposer } from '@/sync/attachments/bubbleAttachments';
+import { parseShareMessage, SHARE_UNTRUSTED_MARKER } from '@/sync/share/shareMessage';
 import type { OutboxMessage } from '@/sync/submissions/outboxMessage';
 import { withSkillNames } from '@/sync/submissions/skillBlocks';
 import { t } from '@/text';
@@ -20,12 +21,17 @@ export function queuedMessagePreview(
 ): string {
   const { text, skills, images } = message;
   const skillNames = skills.map(({ name }) => name);
-  const words = withSkillNames(skillNames, withoutAnswer(text));
+  const words = withSkillNames(skillNames, withoutAnswer(withoutMaterial(text)));
   if (words) return words;
   // A space keeps the row as high as the others.
   return images.length > 0
     ? t('i18nSession.images', { count: images.length })
     : queuedFileNames(message) || ' ';
+}
+
+/** What another app has shared follows the words, in a form that is meant for the agent. */
+function withoutMaterial(text: string): string {
+  return parseShareMessage(text) ? text.slice(0, text.lastIndexOf(SHARE_UNTRUSTED_MARKER)).trim() : text;
 }
 
 /** The names of the files that don't show among the images. */

@@ -53,9 +53,10 @@ test('a file is uploaded as soon as it is added, and again on a retry', async ()
 
 test('a file for a machine that is away waits, and is uploaded once the machine is back', async () => {
   const { addAttachment, removeAttachment, uploads, returns, transfers } = setUp();
-  for (const id of ['f', 'removed']) {
+  const failures = { f: 'Loading chunk 12 failed.', removed: 'Target machine is offline: m' };
+  for (const [id, failure] of Object.entries(failures)) {
     addAttachment({ ...file, id, data: 'AAAA' });
-    uploads.next().fail(new Error('Target machine is offline: m'));
+    uploads.next().fail(new Error(failure));
   }
   await settled();
   expect(transfers()).toEqual([{ state: 'waiting' }, { state: 'waiting' }]);

@@ -5,8 +5,9 @@ import type { ComposerImage } from '@/sync/attachments/composerImage';
 import type { uploadAttachment } from '@/sync/files/uploadAttachment';
 import type { OutboxMessage } from '@/sync/submissions/outboxMessage';
 import { failureWords } from '@/text/failureWords';
+import { isConnectionFailure } from '@/utils/loadError';
 import { randomUUID } from '@/utils/randomUUID';
-import { isMachineAwayError, isTransientSocketFailure } from '@/utils/rpcError';
+import { isMachineAwayError, isTransientSocketFailure, RpcError } from '@/utils/rpcError';
 import type { ComposerHolder } from './composerHolder';
 import { imagesAfterAttachmentRemoved, pairedAttachmentForImage } from './pairedAttachments';
 
@@ -112,7 +113,9 @@ export function createComposerFiles(
 
 /** Whether the file didn't get to the machine, which has not refused it. */
 function isOnTheWay(error: unknown): boolean {
-  return isMachineAwayError(error) || isTransientSocketFailure(error);
+  // Before the first upload, the app's own code for it may not load.
+  const isLost = !(error instanceof RpcError) && isConnectionFailure(error);
+  return isLost || isMachineAwayError(error) || isTransientSocketFailure(error);
 }
 
 /** Returns a code that the attachment's pill translates, or an empty string if the file can be uploaded. */

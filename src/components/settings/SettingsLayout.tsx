@@ -1,5 +1,5 @@
 /** Shows the title of each settings page: in the stack's header or, beside the settings sidebar, above the page. */
-import { Navigator, Stack, StackRouter, usePathname } from 'expo-router';
+import { Navigator, Stack, StackRouter, usePathname, useRoute } from 'expo-router';
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
@@ -13,11 +13,15 @@ import { useSettingsSidebarShell } from '@/components/wobba/desktop/desktopShell
 import { useFocusOnReturn } from '@/hooks/useFocusOnReturn';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
+import { asJsonObject, textOf } from '@/utils/json';
 import { useWayOutOfSettings } from './pageBeforeSettings';
 
 export function SettingsLayout() {
   const destination = findSettingsDestinationByPath(usePathname());
   const besideSidebar = useSettingsSidebarShell();
+  // Coming from a request that was opened by itself, the user gets the frame with the sidebar, and this is mounted twice.
+  // The router forgets the second time which page it was asked for.
+  const page = textOf(asJsonObject(useRoute().params).screen);
   useWayOutOfSettings();
   // A standalone page draws its own top bar.
   const headerShown = !besideSidebar && destination?.chrome !== 'standalone';
@@ -27,7 +31,7 @@ export function SettingsLayout() {
       <Stack.Screen
         options={{ title: title ?? t('settings.title'), headerShown, header: createDrillDownHeader }}
       />
-      <Navigator router={settingsRouter}>
+      <Navigator router={settingsRouter} initialRouteName={page || undefined}>
         <OpenPages />
       </Navigator>
     </>

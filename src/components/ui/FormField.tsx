@@ -35,8 +35,10 @@ export function FormField({ label, children, hint, error, style }: FormFieldProp
   );
 }
 
-export type TextFieldProps = TextInputProps & {
+export type TextFieldProps = Omit<TextInputProps, 'onBlur'> & {
   ref?: Ref<TextInput>;
+  /** Takes over what was typed. Enter does too, and leaves the focus where it is unless it closes a keyboard. */
+  onBlur?: () => void;
   /** Any truthy value marks the border. The error's text is shown by the `FormField` around the input. */
   error?: unknown;
   containerStyle?: StyleProp<ViewStyle>;
@@ -46,6 +48,10 @@ export function TextField({ multiline = false, error, containerStyle, style, ...
   const { theme } = useUnistyles();
   const label = use(ControlLabel);
   const submit = use(FormSubmit);
+  const pressEnter = () => {
+    rest.onBlur?.();
+    submit?.();
+  };
   const look = theme.dark
     ? { backgroundColor: 'rgba(255,255,255,0.06)', borderColor: 'rgba(255,255,255,0.11)' }
     : { backgroundColor: 'rgba(0,0,0,0.045)', borderColor: 'rgba(0,0,0,0.09)' };
@@ -63,9 +69,9 @@ export function TextField({ multiline = false, error, containerStyle, style, ...
         accessibilityLabel={label}
         aria-invalid={!!error}
         placeholderTextColor={theme.colors.input.placeholder}
-        // Enter closes an on-screen keyboard. Elsewhere, it leaves only an input that then takes over its text.
-        blurOnSubmit={!multiline && (!canHover || !!rest.onBlur)}
-        onSubmitEditing={canHover && !multiline ? submit : undefined}
+        // Enter closes an on-screen keyboard. Elsewhere, whoever has made a mistake goes on typing.
+        blurOnSubmit={!multiline && !canHover}
+        onSubmitEditing={canHover && !multiline ? pressEnter : undefined}
         {...rest}
         multiline={multiline}
         style={[styles.input, multiline && styles.multilineInput, style]}

@@ -115,6 +115,9 @@ const styles = StyleSheet.create((theme) => ({
     height: ui.control.input,
     paddingHorizontal: ui.space[3],
     borderRadius: ui.radius.pill,
+    // Forced colours take the background away, and make this visible.
+    borderWidth: 1,
+    borderColor: 'transparent',
     backgroundColor: theme.colors.surfaceHighest,
   },
   compactShell: { height: touchSize(ui.control.compact) },

@@ -28,7 +28,7 @@ export function Slider({ value, onChange, label, valueText, disabled, testID, ..
   const touchedAt = useRef(value);
   const { min, max, step } = range;
   const end = trackEnd(range);
-  const thumbAt = value >= max ? end : value;
+  const thumbAt = value >= max ? end : nearestStep(value, { ...range, max: end });
   const share = max > min ? Math.max(0, (thumbAt - min) / (end - min)) : 0;
   const look = {
     '--filled': accent.base,

@@ -1,5 +1,5 @@
 /** Loads the bundles of rarely used views when they first render. Nothing shows until then. */
-import { type ComponentType, type FunctionComponent, useEffect, useState } from 'react';
+import { type ComponentType, createContext, type FunctionComponent, use, useEffect, useState } from 'react';
 import { loadTexts } from '@/text';
 import { errorText } from '@/utils/errorText';
 import { firstScreen } from '@/utils/firstScreen';
@@ -11,13 +11,20 @@ export type ViewSource<Props> = {
   loaded?: ComponentType<Props>;
 };
 
+/** For a dialog, which would stay empty if its `content` doesn't load. */
+export const ContentFailureContext = createContext<{
+  content: unknown;
+  onFailure: (error: unknown) => void;
+} | null>(null);
+
 /** Unlike with `lazy`, a bundle that fails to load doesn't break the screen, and the next render tries again. */
 export function onDemand<Props extends object>(
   load: () => Promise<ComponentType<Props>>,
 ): FunctionComponent<Props> {
   const source: ViewSource<Props> = { load };
   return function OnDemand(props: Props) {
-    const Loaded = useViewSource(source);
+    const frame = use(ContentFailureContext);
+    const Loaded = useViewSource(source, frame?.content === OnDemand ? frame.onFailure : undefined);
     return Loaded && <Loaded {...props} />;
   };
 }
@@ -42,6 +49,7 @@ export function afterFirstScreen<Props extends object>(
  */
 export function useViewSource<Props>(
   source: ViewSource<Props> | undefined,
+  onFailure?: (error: unknown) => void,
 ): ComponentType<Props> | null | undefined {
   // The source record changes outside of React.
   'use no memo';
@@ -49,6 +57,7 @@ export function useViewSource<Props>(
   const view = source ? (source.loaded ?? (last.source === source ? last.view : undefined)) : null;
   useEffect(() => {
     if (!source || view) return;
+    let isAwaited = true;
     source.load().then(
       (component) => {
         source.loaded = component;
@@ -59,8 +68,12 @@ export function useViewSource<Props>(
         setLast((current) =>
           current.source === source && current.view === null ? current : { source, view: null },
         );
+        if (isAwaited) onFailure?.(error);
       },
     );
+    return () => {
+      isAwaited = false;
+    };
   });
   return view;
 }

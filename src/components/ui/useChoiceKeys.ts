@@ -1,7 +1,7 @@
 import { useRef } from 'react';
 import type { View } from 'react-native';
 
-type KeyEvent = { nativeEvent: { key: string }; preventDefault(): void };
+type KeyEvent = { nativeEvent: { key: string }; currentTarget?: unknown; preventDefault(): void };
 
 /**
  * The number of entries by which a key moves the choice. Only browsers send these events and leave the keys
@@ -11,6 +11,11 @@ const KEY_STEPS = new Map([
   ['ArrowLeft', -1],
   ['ArrowRight', 1],
   [' ', 0],
+]);
+/** Users of screen readers are told to choose among radio buttons with these. From a tab, they scroll the page. */
+const RADIO_STEPS = new Map([
+  ['ArrowUp', -1],
+  ['ArrowDown', 1],
 ]);
 
 /**
@@ -25,7 +30,9 @@ export function useChoiceKeys(count: number, active: number, choose: (index: num
     },
     tabIndex: index === Math.max(0, active) ? (0 as const) : (-1 as const),
     onKeyDown: (event: KeyEvent) => {
-      const step = KEY_STEPS.get(event.nativeEvent.key);
+      const { key } = event.nativeEvent;
+      const isRadio = event.currentTarget instanceof Element && event.currentTarget.matches('[role=radio]');
+      const step = KEY_STEPS.get(key) ?? (isRadio ? RADIO_STEPS.get(key) : undefined);
       if (step === undefined) return;
       event.preventDefault();
       const next = (index + step + count) % count;

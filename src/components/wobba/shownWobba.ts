@@ -1,33 +1,36 @@
 /** Determines which persona and which of its threads are on screen, so that lists can highlight them. */
 import { useGlobalSearchParams, usePathname } from 'expo-router';
 import { wobbaOfConversation } from '@/sync/personas/wobbaLookup';
-import { sessionHref, workbenchActiveWobbaId } from '@/sync/personas/wobbaRoutes';
+import { workbenchActiveWobbaId } from '@/sync/personas/wobbaRoutes';
 import { useWobbaStore, type WobbaStoreState } from '@/sync/personas/wobbaStore';
+import { useWobbaOwningSession } from './useWobbaAvatarState';
 
 type Known = Pick<WobbaStoreState, 'wobbas' | 'threadsByWobba' | 'currentWobbaId' | 'rootWobbaId'>;
 
 /**
- * On pages that belong to no persona, this is the one that was shown last. `session` is the conversation on a
- * phone's home.
+ * On pages that belong to no persona, this is the one that was shown last. `ownerId` is the persona of the conversation
+ * on screen.
  */
-export function activeWobbaId(path: string, session: string | undefined, known: Known): string | null {
+export function activeWobbaId(path: string, ownerId: string | undefined, known: Known): string | null {
   const { wobbas, threadsByWobba, currentWobbaId, rootWobbaId } = known;
-  if (path !== '/') {
-    return workbenchActiveWobbaId(path, wobbas, threadsByWobba) ?? currentWobbaId ?? rootWobbaId;
-  }
-  const ofSession = session && workbenchActiveWobbaId(sessionHref(session), wobbas, threadsByWobba);
-  return ofSession || (wobbas.find(({ isDefault }) => isDefault)?.id ?? null);
+  const shown = ownerId ?? workbenchActiveWobbaId(path, wobbas, threadsByWobba);
+  if (shown) return shown;
+  return path === '/'
+    ? (wobbas.find(({ isDefault }) => isDefault)?.id ?? null)
+    : (currentWobbaId ?? rootWobbaId);
 }
 
 export function useShownWobbaAndThread({ onPhone = false }: { onPhone?: boolean } = {}) {
   const path = usePathname();
   const params = useGlobalSearchParams<{ id?: string; threadId?: string; session?: string }>();
   const session = onPhone ? params.session : undefined;
-  const wobbaId = useWobbaStore((state) => activeWobbaId(path, session, state));
+  const isConversation = path.startsWith('/session/');
+  const ownerId = useWobbaOwningSession(isConversation ? params.id : path === '/' ? session : null)?.id;
+  const wobbaId = useWobbaStore((state) => activeWobbaId(path, ownerId, state));
   const threadId = useWobbaStore(({ openThread, wobbas }) => {
     const isHome = path === '/' || path.startsWith('/wobba/');
     const onHome = isHome ? params.threadId || session || openThread?.threadId : undefined;
-    const shown = path.startsWith('/session/') ? params.id : onHome;
+    const shown = isConversation ? params.id : onHome;
     return shown && !wobbaOfConversation(shown, wobbas) ? shown : null;
   });
   return { wobbaId, threadId };

@@ -2,10 +2,12 @@ import { router } from 'expo-router';
 import { useEffect, useEffectEvent } from 'react';
 import { leaveToRootConversation } from '@/components/navigation/useNavigateToSession';
 import { isSplitShellNow } from '@/hooks/useDeviceClass';
+import { isOfAnotherMachine } from '@/sync/engine/daemonPayloads';
 import { subscribeAppEvent } from '@/sync/machines/appEvents';
 import { shownWobbaWasDeleted } from '@/sync/personas/deleteWobba';
 import { subscribeWobbas } from '@/sync/personas/wobbaPolls';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
+import { asJsonObject } from '@/utils/json';
 
 /**
  * Keeps the list of personas up to date while `active`. If the `shown` persona is deleted elsewhere, the app
@@ -18,6 +20,8 @@ export function useFreshWobbas(
 ): void {
   const refreshes = active && machineId !== '';
   const leaveIfDeleted = useEffectEvent((detail: unknown) => {
+    // Another machine may have a persona of the same id.
+    if (isOfAnotherMachine(asJsonObject(detail).machineId, machineId)) return;
     if (!shown?.wobbaId || !shownWobbaWasDeleted(detail, shown.wobbaId, shown.isRoot)) return;
     useWobbaStore.getState().removeWobba(shown.wobbaId);
     leaveToRootConversation(router, isSplitShellNow());

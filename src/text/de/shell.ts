@@ -26,6 +26,7 @@ export const shell: Translation<typeof english> = {
       `Die Verbindung zu ${server} hat zu lange gedauert. Prüfe dein Netzwerk oder deinen Proxy, oder wechsle die Dienstregion.`,
     serverNetworkHint: ({ server }) =>
       `Es konnte keine Netzwerkverbindung zu ${server} hergestellt werden. Prüfe deine Internetverbindung oder deinen Proxy, oder wechsle die Dienstregion.`,
+    checkNetworkHint: 'Prüfe deine Internetverbindung oder deinen Proxy.',
     targetServerLabel: ({ server }) => `Zielserver: ${server}`,
     retryAction: 'Wiederholen',
     switchToGlobal: `Zu Global wechseln (${GLOBAL_CLOUD_HOST})`,

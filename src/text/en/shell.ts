@@ -24,6 +24,8 @@ export const shell = {
       `The connection to ${server} timed out. Check your network or proxy, or switch the service region.`,
     serverNetworkHint: ({ server }: TextParams<'server'>) =>
       `No network connection to ${server} could be made. Check your internet connection or proxy, or switch the service region.`,
+    /** Where there is no other region to switch to. */
+    checkNetworkHint: 'Check your internet connection or proxy.',
     targetServerLabel: ({ server }: TextParams<'server'>) => `Target server: ${server}`,
     retryAction: 'Retry',
     switchToGlobal: `Switch to Global (${GLOBAL_CLOUD_HOST})`,

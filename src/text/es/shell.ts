@@ -24,6 +24,7 @@ export const shell: Translation<typeof english> = {
       `Se agotó el tiempo de espera al conectar con ${server}. Revisa tu red o proxy, o cambia de región de servicio.`,
     serverNetworkHint: ({ server }) =>
       `No se pudo establecer conexión de red con ${server}. Revisa tu conexión o proxy, o cambia de región de servicio.`,
+    checkNetworkHint: 'Revisa tu conexión o proxy.',
     targetServerLabel: ({ server }) => `Servidor de destino: ${server}`,
     retryAction: 'Reintentar',
     switchToGlobal: `Cambiar a Global (${GLOBAL_CLOUD_HOST})`,

@@ -24,6 +24,7 @@ export const shell: Translation<typeof english> = {
       `La connexion à ${server} a pris trop de temps. Vérifiez votre réseau ou votre proxy, ou changez de région de service.`,
     serverNetworkHint: ({ server }) =>
       `Aucune connexion réseau à ${server} n’a pu être établie. Vérifiez votre connexion Internet ou votre proxy, ou changez de région de service.`,
+    checkNetworkHint: 'Vérifiez votre connexion Internet ou votre proxy.',
     targetServerLabel: ({ server }) => `Serveur visé : ${server}`,
     retryAction: 'Réessayer',
     switchToGlobal: `Passer à la région internationale (${GLOBAL_CLOUD_HOST})`,

@@ -24,6 +24,7 @@ export const shell: Translation<typeof english> = {
       `La connessione a ${server} ha richiesto troppo tempo. Controlla la rete o il proxy, oppure cambia la regione del servizio.`,
     serverNetworkHint: ({ server }) =>
       `Impossibile stabilire una connessione di rete con ${server}. Controlla la connessione a Internet o il proxy, oppure cambia la regione del servizio.`,
+    checkNetworkHint: 'Controlla la connessione a Internet o il proxy.',
     targetServerLabel: ({ server }) => `Server di destinazione: ${server}`,
     retryAction: 'Riprova',
     switchToGlobal: `Passa a Global (${GLOBAL_CLOUD_HOST})`,

@@ -24,6 +24,7 @@ export const shell: Translation<typeof english> = {
       `${server} への接続がタイムアウトしました。ネットワークやプロキシを確認するか、サービスのリージョンを切り替えてください。`,
     serverNetworkHint: ({ server }) =>
       `${server} へのネットワーク接続を確立できませんでした。インターネット接続やプロキシを確認するか、サービスのリージョンを切り替えてください。`,
+    checkNetworkHint: 'インターネット接続やプロキシを確認してください。',
     targetServerLabel: ({ server }) => `接続先サーバー: ${server}`,
     retryAction: '再試行',
     switchToGlobal: `グローバル（${GLOBAL_CLOUD_HOST}）に切り替え`,

@@ -24,6 +24,7 @@ export const shell: Translation<typeof english> = {
       `${server} 연결 시간이 초과되었습니다. 네트워크나 프록시를 확인하거나 서비스 리전을 전환하세요.`,
     serverNetworkHint: ({ server }) =>
       `${server}에 네트워크로 연결하지 못했습니다. 인터넷 연결이나 프록시를 확인하거나 서비스 리전을 전환하세요.`,
+    checkNetworkHint: '인터넷 연결이나 프록시를 확인하세요.',
     targetServerLabel: ({ server }) => `대상 서버: ${server}`,
     retryAction: '다시 시도',
     switchToGlobal: `Global (${GLOBAL_CLOUD_HOST})로 전환`,

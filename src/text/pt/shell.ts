@@ -25,6 +25,7 @@ export const shell: Translation<typeof english> = {
       `A conexão com ${server} demorou demais. Confira a rede ou o proxy, ou mude a região do serviço.`,
     serverNetworkHint: ({ server }) =>
       `Não foi possível estabelecer uma conexão de rede com ${server}. Confira a internet ou o proxy, ou mude a região do serviço.`,
+    checkNetworkHint: 'Confira a internet ou o proxy.',
     targetServerLabel: ({ server }) => `Servidor de destino: ${server}`,
     retryAction: 'Tentar novamente',
     switchToGlobal: `Mudar para Global (${GLOBAL_CLOUD_HOST})`,

@@ -23,6 +23,7 @@ export const shell: Translation<typeof english> = {
       `Превышено время ожидания ответа от ${server}. Проверьте сеть или прокси либо смените регион сервиса.`,
     serverNetworkHint: ({ server }) =>
       `Не удалось установить сетевое соединение с ${server}. Проверьте подключение к интернету или прокси либо смените регион сервиса.`,
+    checkNetworkHint: 'Проверьте подключение к интернету или прокси.',
     targetServerLabel: ({ server }) => `Целевой сервер: ${server}`,
     retryAction: 'Повторить',
     switchToGlobal: `Переключиться на глобальный регион (${GLOBAL_CLOUD_HOST})`,

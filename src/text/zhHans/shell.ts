@@ -20,6 +20,7 @@ export const shell: Translation<typeof english> = {
     serverUnreachableTitle: ({ server }) => `连不上 ${server}`,
     serverTimeoutHint: ({ server }) => `连接 ${server} 超时。请检查网络或代理，或切换服务区域。`,
     serverNetworkHint: ({ server }) => `没能与 ${server} 建立网络连接。请检查网络或代理，或切换服务区域。`,
+    checkNetworkHint: '请检查网络或代理。',
     targetServerLabel: ({ server }) => `目标服务器：${server}`,
     retryAction: '重试',
     switchToGlobal: `切换到国际区（${GLOBAL_CLOUD_HOST}）`,

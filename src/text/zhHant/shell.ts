@@ -21,6 +21,7 @@ export const shell: Translation<typeof english> = {
     serverTimeoutHint: ({ server }) => `連線到 ${server} 逾時。請檢查網路或代理伺服器，或切換服務區域。`,
     serverNetworkHint: ({ server }) =>
       `無法與 ${server} 建立網路連線。請檢查網路或代理伺服器，或切換服務區域。`,
+    checkNetworkHint: '請檢查網路或代理伺服器。',
     targetServerLabel: ({ server }) => `目標伺服器：${server}`,
     retryAction: '重試',
     switchToGlobal: `切換到國際區（${GLOBAL_CLOUD_HOST}）`,

@@ -114,7 +114,8 @@ function LiveRow({
 }) {
   const { warningCritical } = useUnistyles().theme.colors;
   const statusColor = useStatusColor(item.status);
-  const { title, summary } = item;
+  const { summary } = item;
+  const title = item.title || t('i18nFinal.thread');
   return (
     <DetailRow
       {...inGroup}

@@ -4,6 +4,7 @@ import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { useIsCompactDisplay } from '@/components/chat/displayMode';
 import { focusComposer } from '@/components/decisions/inlineChoiceComposerStore';
+import { isSecretNext } from '@/components/decisions/secret/nextSecret';
 import { onDemand } from '@/components/ui/onDemand';
 import { useWobbaGlassTopInset } from '@/components/wobba/glassTopInset';
 import { isRunningOnMac } from '@/hooks/useDeviceClass';
@@ -76,7 +77,9 @@ export function ThreadSessionLoaded({
   const headerHeight = useSessionTopOverlayHeight(paneMode);
 
   const column = useRef<View>(null);
-  useLostFocus(column, () => focusComposer(sessionId));
+  useLostFocus(column, () => {
+    if (!isSecretNext(sessionId)) focusComposer(sessionId);
+  });
 
   // Null if no header covers the body.
   const glassInset = useWobbaGlassTopInset();

@@ -8,6 +8,7 @@ import { Text } from '@/components/ui/Text';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import { shouldShowWorkspaceAggregationOnboarding } from '@/sync/personas/workspaces/workspaceTree';
 import { useLocalSettingMutable } from '@/sync/store/settingsHooks';
+import { useStorage } from '@/sync/store/storage';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 
@@ -27,8 +28,10 @@ export function WorkspaceAggregationOnboardingBanner({
 }) {
   const { colors } = useUnistyles().theme;
   const [seen, setSeen] = useLocalSettingMutable('workspaceAggregationOnboardingSeen');
-  const isShown = useWobbaStore(({ wobbas, threadsByWobba, touchedWorkspacesByWobba }) =>
-    shouldShowWorkspaceAggregationOnboarding({ seen, wobbas, threadsByWobba, touchedWorkspacesByWobba }),
+  const machineId = useWobbaStore((state) => state.machineId);
+  const homeDir = useStorage(({ machines }) => machines.get(machineId)?.metadata?.homeDir);
+  const isShown = useWobbaStore((state) =>
+    shouldShowWorkspaceAggregationOnboarding({ ...state, seen, homeDir }),
   );
   if (!isShown) return null;
   const inspect = () => {

@@ -10,6 +10,7 @@ import {
 } from '@/components/navigation/missing/MissingSessionState';
 import { useMissingSessionResolver } from '@/components/navigation/missing/useMissingSessionResolver';
 import { SESSION_CONTEXT_RAIL_WIDTH } from '@/components/ui/layout/layoutMetrics';
+import { Text } from '@/components/ui/Text';
 import { GLASS_CONTROL_SIZE } from '@/components/wobba/glassMetrics';
 import { WobbaGlassTopInsetContext } from '@/components/wobba/glassTopInset';
 import { WINDOW_TITLE } from '@/config/branding';
@@ -85,6 +86,10 @@ export const ThreadSessionPage = memo(function ThreadSessionPage({
         <>
           <View style={[styles.statusBar, { height: top }]} />
           <View style={[styles.leading, { top: top + ui.space[2] }]}>{headerLeading}</View>
+          {/* Names the document, and tells users of a screen reader where they are. Others have no room for it. */}
+          <Text role="heading" numberOfLines={1} style={styles.unseen}>
+            {page.wobba?.name.trim() || wobbaName?.trim() || title}
+          </Text>
         </>
       )}
       {headerKind === 'glass' && (
@@ -151,6 +156,7 @@ function usePaneDocumentTitle(title: string | null): void {
 const styles = StyleSheet.create((theme) => ({
   page: { flex: 1, overflow: 'hidden', backgroundColor: theme.colors.chat.backdrop },
   leading: { position: 'absolute', left: ui.space[3], zIndex: 20 },
+  unseen: { position: 'absolute', width: 1, height: 1, overflow: 'hidden', color: 'transparent' },
   statusBar: {
     position: 'absolute',
     top: 0,

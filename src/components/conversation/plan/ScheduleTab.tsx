@@ -147,6 +147,10 @@ function TaskBlock({
     muted: colors.textSecondary,
   };
   const summary = `${scheduleLabel(schedule, now, timezone)} · ${label}`;
+  const labels = (label: string) => ({
+    label,
+    accessibilityLabel: t('common.labelled', { label, value: name }),
+  });
   return (
     <View style={divided && styles.divided} testID="scheduled-task">
       <DetailRow
@@ -161,7 +165,7 @@ function TaskBlock({
       <View style={styles.buttons}>
         <Button
           {...BUTTON}
-          label={enabled ? t('settingsScheduledTasks.disable') : t('settingsScheduledTasks.enable')}
+          {...labels(t(enabled ? 'settingsScheduledTasks.disable' : 'settingsScheduledTasks.enable'))}
           disabled={action.busy}
           onPress={toggle}
           testID="schedule-toggle"
@@ -170,7 +174,7 @@ function TaskBlock({
         <SeenFirst of={action.busy} byPress>
           <Button
             {...BUTTON}
-            label={t('settingsScheduledTasks.runNow')}
+            {...labels(t('settingsScheduledTasks.runNow'))}
             disabled={action.busy}
             onPress={runNow}
             testID="schedule-run"
@@ -178,6 +182,7 @@ function TaskBlock({
         </SeenFirst>
         <DeleteButton
           iconOnly
+          of={name}
           disabled={action.busy}
           onPress={() => void remove()}
           testID="schedule-delete"

@@ -3,6 +3,7 @@ import { router, useIsFocused, useLocalSearchParams } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { useAuth } from '@/auth/AuthContext';
 import { WobbaShellContext } from '@/components/chat/displayMode';
+import { keepEntry } from '@/components/navigation/backTrail';
 import { markOpenThreadHandoff } from '@/components/navigation/openThreadHandoff';
 import { useApplyRouteMachineFilter } from '@/components/navigation/routeMachineFilter';
 import { openConversation } from '@/components/navigation/useOpenConversation';
@@ -85,9 +86,12 @@ function useReroute(plan: SessionRoutePlan | null): void {
       const thread = wobbaId && threadId ? { wobbaId, threadId } : null;
       useWobbaStore.getState().setOpenThread(thread);
       markOpenThreadHandoff(thread);
-      // The home is already at the bottom of the stack.
-      if (href === '/') router.dismissTo(href);
-      else router.replace(href);
+      if (href !== '/') return router.replace(href);
+      // The home is already at the bottom of the stack. Returning there must not remove the user's entries in between.
+      keepEntry(() => {
+        router.dismissTo(href);
+        return 'dismissTo';
+      });
     });
     return () => clearTimeout(timer);
   }, [href, wobbaId, threadId]);

@@ -16,10 +16,12 @@ import { RequestHeading } from '@/components/ui/request/RequestHeading';
 import { SendAnswerButton } from '@/components/ui/request/SendAnswerButton';
 import { SecretField } from '@/components/ui/SecretField';
 import { Text } from '@/components/ui/Text';
+import { useOtherMachineName } from '@/hooks/useOtherMachineName';
 import { t } from '@/text';
 import { failureWords } from '@/text/failureWords';
 import { ui } from '@/theme/sizeTokens';
 import { revealHidden } from '@/utils/revealHidden';
+import { noteSentSecret, useFocusFromSecret } from './nextSecret';
 
 export type SecretPromptPartProps = {
   prompt: SecretPrompt;
@@ -30,6 +32,7 @@ export type SecretPromptPartProps = {
 export function SecretPromptForm({ prompt, run, state }: SecretPromptPartProps) {
   const { label, purpose, sink, name } = prompt;
   const { busy, error } = state;
+  const machineName = useOtherMachineName(prompt.machineId ?? undefined);
   const lifetime =
     sink === 'vault' ? t('i18nLive.vaultLifetime', { name: name ?? label }) : t('i18nLive.oneTimeHint');
   return (
@@ -41,6 +44,7 @@ export function SecretPromptForm({ prompt, run, state }: SecretPromptPartProps) 
             <LongText text={purpose} />
           </View>
         )}
+        {machineName && <Text style={dockStyles.hint}>{machineName}</Text>}
       </RequestHeading>
       <ValueField prompt={prompt} run={run} state={state} />
       <View style={styles.hints}>
@@ -59,7 +63,7 @@ export function SecretPromptForm({ prompt, run, state }: SecretPromptPartProps) 
           onPress={() => void run.decline()}
           testID="secret-prompt-decline"
         />
-        <SendValue run={run} state={state} />
+        <SendValue prompt={prompt} run={run} state={state} />
       </AnswerRow>
     </>
   );
@@ -71,7 +75,7 @@ export function InlineSecretForm({ prompt, run, state }: SecretPromptPartProps) 
     <>
       <View style={styles.row}>
         <ValueField prompt={prompt} run={run} state={state} isOneTimeCode />
-        <SendValue run={run} state={state} />
+        <SendValue prompt={prompt} run={run} state={state} />
       </View>
       <Text style={styles.hint} testID={`secret-prompt-lifetime-${prompt.sink}`}>
         {t('i18nLive.sealedHint')}
@@ -96,7 +100,7 @@ function ValueField({
       ref={useRequestedFocus(prompt)}
       value={value}
       onChangeText={(text) => run.state.setState({ value: text })}
-      onSubmitEditing={() => void run.submit()}
+      onSubmitEditing={() => send(prompt, run)}
       placeholder={revealHidden(prompt.label)}
       editable={!busy}
       {...(isOneTimeCode && { textContentType: 'oneTimeCode', autoComplete: 'one-time-code' })}
@@ -106,12 +110,17 @@ function ValueField({
   );
 }
 
-function SendValue({ run, state: { busy, value } }: Omit<SecretPromptPartProps, 'prompt'>) {
+function send(prompt: SecretPrompt, run: SecretPromptRun): void {
+  noteSentSecret(prompt);
+  void run.submit();
+}
+
+function SendValue({ prompt, run, state: { busy, value } }: SecretPromptPartProps) {
   return (
     <SendAnswerButton
       ready={!!value}
       sending={busy}
-      onPress={() => void run.submit()}
+      onPress={() => send(prompt, run)}
       testID="secret-prompt-submit"
     />
   );
@@ -120,6 +129,7 @@ function SendValue({ run, state: { busy, value } }: Omit<SecretPromptPartProps, 
 /** Focuses the field when a notice or a notification has led here. */
 function useRequestedFocus(prompt: SecretPrompt): Ref<TextInput> {
   const field = useRef<TextInput>(null);
+  useFocusFromSecret(prompt, field);
   const pending = useStore(secretAttentionStore, ({ pendingFocus }) => pendingFocus);
   useEffect(() => {
     if (!focusTargets(pending, prompt, Date.now())) return;

@@ -21,8 +21,9 @@ import { drawHook } from '@/utils/drawHook.fixture';
 import { isSecretCardEvent, SecretPromptHost } from './SecretPromptHost';
 import { PENDING_SCOPE, wobbaScope } from './useWobbaInScope';
 
-const place = vi.hoisted(() => ({ path: '/settings', mode: 'wobba' }));
+const place = vi.hoisted(() => ({ path: '/settings', mode: 'wobba', session: '' }));
 vi.mock('expo-router', () => ({
+  useGlobalSearchParams: () => ({ session: place.session }),
   usePathname: () => place.path,
   useRootNavigationState: () => ({ key: 'root' }),
 }));
@@ -40,7 +41,7 @@ const ask = (id: string, sessionId: string, record: object = {}) =>
 beforeEach(() => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
-  Object.assign(place, { path: '/settings', mode: 'wobba' });
+  Object.assign(place, { path: '/settings', mode: 'wobba', session: '' });
   resetStores();
   connectMachines();
   useWobbaStore.setState({ wobbas: [ROOT, XENA], threadsByWobba: THREADS });
@@ -107,6 +108,14 @@ test('on the screen of a persona only its own secrets and those of other machine
     return useCurrentToast()?.title ?? 'nothing';
   });
   expect(shown()).toContain('a');
+});
+
+test("on a phone's home, those of the conversation that it shows are announced", () => {
+  Object.assign(place, { path: '/', session: 'xena-task' });
+  const { shown } = drawHost();
+  ask('a', 'root-task');
+  ask('b', 'xena-main');
+  expect(shown()).toContain('b');
 });
 
 test.each([

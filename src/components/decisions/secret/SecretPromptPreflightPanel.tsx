@@ -7,6 +7,7 @@ import { AnswerRow } from '@/components/ui/request/AnswerRow';
 import { dockStyles } from '@/components/ui/request/dockStyles';
 import { RequestHeading } from '@/components/ui/request/RequestHeading';
 import { Text } from '@/components/ui/Text';
+import { useOtherMachineName } from '@/hooks/useOtherMachineName';
 import { useReturn } from '@/hooks/useReturn';
 import { canOfferLegacyImport } from '@/sync/vault/vaultRecords';
 import { type TextKey, t } from '@/text';
@@ -16,6 +17,7 @@ import { SecretPromptError, type SecretPromptPartProps } from './SecretPromptFor
 export function SecretPromptPreflightPanel({ prompt, run, state }: SecretPromptPartProps) {
   const { id, machineId, label, durableRequest } = prompt;
   const { phase, busy, error, legacyVaultAvailable, isThisComputer } = state;
+  const machineName = useOtherMachineName(machineId ?? undefined);
   const isChecking = phase === 'checking';
   const needsVault = phase === 'uninitialized' || phase === 'locked';
   const canImport =
@@ -36,6 +38,7 @@ export function SecretPromptPreflightPanel({ prompt, run, state }: SecretPromptP
       <RequestHeading icon="key-outline" busy={isChecking || busy}>
         <Text style={dockStyles.title}>{t(titleOf(phase))}</Text>
         <Text style={dockStyles.sourceLead}>{revealHidden(label)}</Text>
+        {machineName && <Text style={dockStyles.hint}>{machineName}</Text>}
         <Text style={dockStyles.hint}>{t(hintOf(phase))}</Text>
         <Text style={dockStyles.hint}>
           {t(durableRequest ? 'i18nLive.durableHint' : 'i18nLive.preparationHint')}

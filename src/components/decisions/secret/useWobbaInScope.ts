@@ -1,9 +1,9 @@
 /** Finds the conversations of the persona on screen: only their secrets are announced there. */
-import { usePathname, useRootNavigationState } from 'expo-router';
+import { useGlobalSearchParams, usePathname, useRootNavigationState } from 'expo-router';
 import type { WobbaHomeMode } from '@/sync/personas/homeMode';
 import { useWobbaHomeMode } from '@/sync/personas/useHomeMode';
 import { wobbaById } from '@/sync/personas/wobbaLookup';
-import { workbenchActiveWobbaId } from '@/sync/personas/wobbaRoutes';
+import { sessionHref, workbenchActiveWobbaId } from '@/sync/personas/wobbaRoutes';
 import { useWobbaStore, type WobbaStoreState } from '@/sync/personas/wobbaStore';
 
 /** The persona on screen is not known yet. */
@@ -14,7 +14,10 @@ export type WobbaScope = string | null | typeof PENDING_SCOPE;
 
 export function useWobbaInScope(): WobbaScope {
   const pathname = usePathname();
-  const path = useRootNavigationState()?.key ? pathname : null;
+  const { session } = useGlobalSearchParams<{ session?: string }>();
+  // A phone's home shows every conversation.
+  const shownPath = pathname === '/' && session ? sessionHref(session) : pathname;
+  const path = useRootNavigationState()?.key ? shownPath : null;
   const mode = useWobbaHomeMode();
   return useWobbaStore((state) => wobbaScope(path, mode, state));
 }

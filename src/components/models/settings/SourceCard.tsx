@@ -141,7 +141,7 @@ function SourceAction({ source, actions }: { source: ModelSource; actions: Model
       );
     case 'key':
       return profileId && profileIds.length === 1 ? (
-        <EditButton profileId={profileId} onEdit={actions.onEditKey} />
+        <EditButton profileId={profileId} name={source.title} onEdit={actions.onEditKey} />
       ) : null;
   }
 }
@@ -187,12 +187,22 @@ function ManageButton({
   );
 }
 
-function EditButton({ profileId, onEdit }: { profileId: string; onEdit: (profileId: string) => void }) {
+function EditButton({
+  profileId,
+  name,
+  onEdit,
+}: {
+  profileId: string;
+  name: string;
+  onEdit: (profileId: string) => void;
+}) {
+  const label = t('modelV4.edit');
   return (
     <Button
       size="compact"
       variant="secondary"
-      label={t('modelV4.edit')}
+      label={label}
+      accessibilityLabel={t('common.labelled', { label, value: name })}
       onPress={() => onEdit(profileId)}
       testID={`model-edit-${profileId}`}
     />
@@ -253,11 +263,12 @@ function ModelLine({
               size="compact"
               variant="ghost"
               label={t('modelV4.setGroupCompress')}
+              accessibilityLabel={t('common.labelled', { label: t('modelV4.setGroupCompress'), value: name })}
               action={() => actions.onSetGroupCompress(profileId)}
               testID={`model-compress-${profileId}`}
             />
           )}
-          <EditButton profileId={profileId} onEdit={actions.onEditKey} />
+          <EditButton profileId={profileId} name={name} onEdit={actions.onEditKey} />
         </View>
       )}
       {!isNarrow && usage}

@@ -58,6 +58,7 @@ export function UsageRow({
   const effective = effectiveFor(data, sources, row);
   const { title, description, rule } = USAGE_ROW_TEXTS[row];
   const chosen = effective?.manual ? effective.model : null;
+  const shown = chosen ? nameOf(chosen) : t('modelV4.autoRecommended');
   const close = () => setOpen(false);
   // The rules speak of the user's own keys and the balance.
   const explainsChoice = ownModelsAllowed() && moneySurfaceVisible();
@@ -72,7 +73,7 @@ export function UsageRow({
         <PlainPressable
           ref={anchor}
           aria-expanded={isOpen}
-          accessibilityHint={t(title)}
+          accessibilityLabel={t('common.labelled', { label: t(title), value: shown })}
           disabled={busy}
           feedback="fill"
           onPress={() => setOpen(!isOpen)}
@@ -80,7 +81,7 @@ export function UsageRow({
           testID={`model-usage-select-${row}`}
         >
           <Text numberOfLines={1} style={styles.selectText}>
-            {chosen ? nameOf(chosen) : t('modelV4.autoRecommended')}
+            {shown}
           </Text>
           <Icon name="chevron-down" size={16} color={textSecondary} />
         </PlainPressable>

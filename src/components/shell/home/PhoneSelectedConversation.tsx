@@ -1,9 +1,13 @@
-import { type ReactNode, use } from 'react';
+import { router } from 'expo-router';
+import { type ReactNode, use, useEffect, useEffectEvent } from 'react';
 import { useIsCompactDisplay } from '@/components/chat/displayMode';
 import { useSessionTopChrome } from '@/components/conversation/header/useSessionTopChrome';
 import { ThreadSessionPage } from '@/components/conversation/page/ThreadSessionPage';
+import { keepEntry } from '@/components/navigation/backTrail';
 import { IconButton } from '@/components/ui/IconButton';
+import { threadClosed } from '@/components/wobba/threads/threadActions';
 import { useFreshWobbas } from '@/components/wobba/useFreshWobbas';
+import { useWobbaOwningSession } from '@/components/wobba/useWobbaAvatarState';
 import { useDocumentVisible, useScreenInFront } from '@/hooks/useScreenActive';
 import { useWobbaSupported } from '@/sync/personas/useHomeMode';
 import { useWobbaForMainThread, useWobbaMachineId } from '@/sync/personas/useWobbas';
@@ -21,6 +25,7 @@ export function PhoneSelectedConversation({ sessionId, notice }: { sessionId: st
   const supported = useWobbaSupported();
   const shown = useScreenInFront() ? { wobbaId, isRoot: false } : undefined;
   useFreshWobbas(machineId, useDocumentVisible() && supported, shown);
+  useLeaveClosedThread(sessionId, !!openDrawer);
   // Over a persona's conversation, and over any conversation on a phone in landscape, the button needs a
   // background of its own.
   const isCompact = useIsCompactDisplay(sessionId);
@@ -52,5 +57,21 @@ export function PhoneSelectedConversation({ sessionId, notice }: { sessionId: st
         )
       }
     />
+  );
+}
+
+/** Shows the persona's main conversation in place of a thread that was archived in the drawer. */
+function useLeaveClosedThread(threadId: string, isShown: boolean): void {
+  const owner = useWobbaOwningSession(threadId);
+  const leave = useEffectEvent(() =>
+    keepEntry(() => {
+      const session = owner && !owner.isDefault ? owner.mainThreadId : '';
+      router.dismissTo({ pathname: '/', params: { session } });
+      return 'dismissTo';
+    }),
+  );
+  useEffect(
+    () => (isShown ? threadClosed.subscribe(threadId, () => void leave()) : undefined),
+    [threadId, isShown],
   );
 }

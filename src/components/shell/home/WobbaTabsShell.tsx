@@ -1,6 +1,6 @@
 /** The phone's home: the persona's conversation and three further tabs, with a tab bar drawn by the app. */
 
-import { type ReactNode, useState } from 'react';
+import { useState } from 'react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -26,6 +26,7 @@ import { useWobbaMachineId } from '@/sync/personas/useWobbas';
 import { useScheduledBadge } from '@/sync/tasks/useScheduledBadge';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
+import { type PageBadge, scheduledBadge, unreadBadge } from '../sidebar/useSidebarPages';
 import { WobbaHome } from './WobbaHome';
 import { JS_TAB_BAR_ESTIMATE, jsTabBarLayout, WOBBA_TAB_SPECS } from './wobbaTabs';
 
@@ -45,7 +46,7 @@ export function WobbaTabsShell() {
   const tabs = wobbaTabsFor(isRouteHiddenOnStorefront('/inbox'));
   const shown = useWobbaTabStore(({ tab }) => resolveWobbaTab(tab, tabs));
   const unread = useInboxUnreadBadge(machineId, tabs.includes('inbox'));
-  const { count, attention } = useScheduledBadge(machineId);
+  const scheduled = useScheduledBadge(machineId);
   const [barHeight, setBarHeight] = useState<number | null>(null);
   const padding = barHeight ?? JS_TAB_BAR_ESTIMATE + bottom;
   // The other tabs keep the bar, since it alone leads back from them.
@@ -53,15 +54,9 @@ export function WobbaTabsShell() {
   const layout = jsTabBarLayout(useKeyboardVisible() || isInDrawer, padding, true);
   const contentPaddingBottom = isInDrawer ? bottom : layout.contentPaddingBottom;
 
-  const badges: Partial<Record<WobbaTab, ReactNode>> = {
-    inbox: <CountBadge count={unread} urgent label={`${unread} unread`} />,
-    scheduled: (
-      <CountBadge
-        count={count}
-        urgent={attention > 0}
-        label={`${count} ${attention > 0 ? 'attention' : 'normal'}`}
-      />
-    ),
+  const badges: Partial<Record<WobbaTab, PageBadge>> = {
+    inbox: unreadBadge(unread),
+    scheduled: scheduledBadge(scheduled),
   };
   return (
     <View style={[styles.fill, { paddingBottom: contentPaddingBottom }]}>
@@ -102,13 +97,14 @@ function openTab(tab: WobbaTab): void {
   });
 }
 
-function Tab({ tab, selected, badge }: { tab: WobbaTab; selected: boolean; badge: ReactNode }) {
+function Tab({ tab, selected, badge }: { tab: WobbaTab; selected: boolean; badge?: PageBadge }) {
   const { colors } = useUnistyles().theme;
   const { label, icon, selectedIcon } = WOBBA_TAB_SPECS[tab];
   return (
     <PlainPressable
       role="tab"
       aria-selected={selected}
+      accessibilityLabel={badge && badge.count > 0 ? `${label()}, ${badge.label}` : label()}
       onPress={() => openTab(tab)}
       style={styles.tab}
       testID={`tab-${tab}`}
@@ -119,7 +115,7 @@ function Tab({ tab, selected, badge }: { tab: WobbaTab; selected: boolean; badge
           size={24}
           color={selected ? colors.text : colors.textSecondary}
         />
-        <View style={styles.badge}>{badge}</View>
+        <View style={styles.badge}>{badge && <CountBadge {...badge} />}</View>
       </View>
       <Text adjustsFontSizeToFit numberOfLines={1} style={[styles.label, selected && styles.selectedLabel]}>
         {label()}

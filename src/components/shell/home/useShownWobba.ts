@@ -20,18 +20,19 @@ export function useShownWobba({
   const focused = useIsFocused();
   useFreshWobbas(machineId, useScreenActive() && supported, { wobbaId, isRoot });
 
+  // Another machine empties the store, and its default persona may have the same id.
   useEffect(() => {
-    if (focused) useWobbaStore.getState().setCurrentWobbaId(wobbaId);
-  }, [focused, wobbaId]);
+    if (machineId && focused) useWobbaStore.getState().setCurrentWobbaId(wobbaId);
+  }, [machineId, focused, wobbaId]);
 
   useEffect(() => {
-    if (!isRoot || !wobbaId) return;
+    if (!machineId || !isRoot || !wobbaId) return;
     useWobbaStore.getState().setRootWobbaId(wobbaId);
     return () => {
       const { rootWobbaId, setRootWobbaId } = useWobbaStore.getState();
       if (rootWobbaId === wobbaId) setRootWobbaId(null);
     };
-  }, [isRoot, wobbaId]);
+  }, [machineId, isRoot, wobbaId]);
 
   const previous = useRef(wobbaId);
   useEffect(() => {

@@ -1,4 +1,5 @@
 /** Navigates to the target of a tapped notification. */
+import { moveUser } from '@/components/navigation/backTrail';
 import { markOpenThreadHandoff } from '@/components/navigation/openThreadHandoff';
 import {
   conversationOpened,
@@ -26,7 +27,16 @@ export function runPushOpen(
   requestSessionTailRestore(resolvePushTargetSessionId(decision, sessionId));
   if (decision.kind === 'noop') return;
   conversationOpened.emit();
+  moveUser(() => navigate(decision, stack, wide, path));
+}
 
+/** Returns 'none' if the router didn't need to navigate. */
+function navigate(
+  decision: Exclude<PushOpenDecision, { kind: 'wait' | 'noop' }>,
+  stack: StackRouter,
+  wide: boolean,
+  path: string,
+): 'none' | 'navigate' {
   const { setOpenThread } = useWobbaStore.getState();
   const selectHomeTab = () => useWobbaTabStore.getState().setTab('home');
   const atRoot = routePath(path) === '/';
@@ -38,14 +48,15 @@ export function runPushOpen(
     // `setParams` merges, and would otherwise keep the machine of the conversation before.
     if (atRoot) stack.setParams({ machineId: undefined, ...phoneLink.params });
     else stack.dismissTo(phoneLink);
-    return;
+    return 'navigate';
   }
   if (decision.kind === 'session') {
     navigateSingular(stack, decision.href);
-    return;
+    return 'navigate';
   }
 
-  if (stack.canDismiss()) stack.dismissAll();
+  const isCovered = stack.canDismiss();
+  if (isCovered) stack.dismissAll();
   if (decision.isDefault) {
     if (!atRoot) stack.navigate('/');
     if (decision.kind === 'wobba-thread' || decision.selectHomeTab) selectHomeTab();
@@ -61,7 +72,9 @@ export function runPushOpen(
     markOpenThreadHandoff(thread);
   } else {
     stack.push(decision.href);
+    return 'navigate';
   }
+  return isCovered || !atRoot || !decision.isDefault ? 'navigate' : 'none';
 }
 
 /** Returns the conversation that is on screen after the navigation. */

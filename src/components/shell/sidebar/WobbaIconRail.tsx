@@ -3,12 +3,16 @@ import { usePathname } from 'expo-router';
 import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { settingsHref } from '@/components/navigation/settingsDestinations';
 import { CountBadge } from '@/components/ui/CountBadge';
 import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Tooltip } from '@/components/ui/Tooltip';
 import { RAIL_TOP_INSET, WOBBA_ICON_RAIL_WIDTH } from '@/components/wobba/desktop/desktopMetrics';
-import { useWobbaDesktopSidebarCollapsed } from '@/components/wobba/desktop/desktopShellState';
+import {
+  useSettingsSidebarShell,
+  useWobbaDesktopSidebarCollapsed,
+} from '@/components/wobba/desktop/desktopShellState';
 import { dragRegionProps } from '@/platform/desktopWindow';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -20,6 +24,8 @@ export function WobbaIconRail({ inDrawer }: { inDrawer: boolean }) {
   const [isCollapsed, setCollapsed] = useWobbaDesktopSidebarCollapsed();
   const pages = useSidebarPages();
   const goToPage = useGoToPage();
+  // Where the sidebar lists the settings, their own address only leads on to the first page.
+  const settings = useSettingsSidebarShell() ? settingsHref('general') : '/settings';
   const showsChats = path === '/' || path.startsWith('/wobba/');
   return (
     <View style={styles.rail} testID="icon-rail">
@@ -39,7 +45,7 @@ export function WobbaIconRail({ inDrawer }: { inDrawer: boolean }) {
         icon="settings-outline"
         label={t('tabs.settings')}
         active={path.startsWith('/settings') && !path.startsWith(SCHEDULED)}
-        open={() => goToPage('/settings')}
+        open={() => goToPage(settings)}
         testID="open-settings"
       />
     </View>

@@ -31,6 +31,7 @@ import { useWobbaMachineId } from '@/sync/personas/useWobbas';
 import { wobbaById } from '@/sync/personas/wobbaLookup';
 import type { WobbaRecord } from '@/sync/personas/wobbaRecords';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
+import { useStorage } from '@/sync/store/storage';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { NewConversationButton } from '../home/NewConversationButton';
@@ -131,7 +132,8 @@ function Personas({
   activeId: string | null;
   onCreate: (() => void) | undefined;
 }) {
-  const found = useWobbaStore(useShallow((state) => findWobbas(state, query)));
+  const homeDir = useStorage(({ machines }) => machines.get(machineId)?.metadata?.homeDir);
+  const found = useWobbaStore(useShallow((state) => findWobbas(state, query, homeDir)));
   if (query && found.length === 0) return null;
   return (
     <>

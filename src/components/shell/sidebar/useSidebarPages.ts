@@ -6,7 +6,7 @@ import { settingsHref } from '@/components/navigation/settingsDestinations';
 import type { IconName } from '@/components/ui/icons/Icon';
 import { useInboxUnreadBadge } from '@/sync/inbox/inboxUnreadBadge';
 import { useWobbaMachineId } from '@/sync/personas/useWobbas';
-import { useScheduledBadge } from '@/sync/tasks/useScheduledBadge';
+import { type ScheduledBadge, useScheduledBadge } from '@/sync/tasks/useScheduledBadge';
 import { t } from '@/text';
 
 export const SCHEDULED = '/settings/scheduled-tasks';
@@ -16,24 +16,41 @@ export type SidebarPage = {
   label: string;
   active: boolean;
   open: () => void;
-  /** The label includes the count in words. */
-  badge?: { count: number; urgent: boolean; label: string };
+  badge?: PageBadge;
   testID: string;
 };
+
+/** The label includes the count in words. */
+export type PageBadge = { count: number; urgent: boolean; label: string };
+
+export const unreadBadge = (count: number): PageBadge => ({
+  count,
+  urgent: true,
+  label: t('wobbaUi.unreadCount', { count }),
+});
+
+export const scheduledBadge = ({ count, attention }: ScheduledBadge): PageBadge => ({
+  count,
+  urgent: attention > 0,
+  label:
+    attention > 0
+      ? t('wobbaUi.activeAndFailedTasks', { count, failed: attention })
+      : t('wobbaUi.activeTasks', { count }),
+});
 
 export function useSidebarPages(): readonly SidebarPage[] {
   const path = usePathname();
   const goToPage = useGoToPage();
   const machineId = useWobbaMachineId();
   const unread = useInboxUnreadBadge(machineId);
-  const { count, attention } = useScheduledBadge(machineId);
+  const scheduled = useScheduledBadge(machineId);
   return [
     {
       icon: 'file-tray-outline',
       label: t('tabs.inbox'),
       active: path.startsWith('/inbox'),
       open: () => goToPage('/inbox'),
-      badge: { count: unread, urgent: true, label: t('wobbaUi.unreadCount', { count: unread }) },
+      badge: unreadBadge(unread),
       testID: 'rail-inbox',
     },
     {
@@ -41,14 +58,7 @@ export function useSidebarPages(): readonly SidebarPage[] {
       label: t('tabs.scheduledTasks'),
       active: path.startsWith(SCHEDULED),
       open: () => goToPage(settingsHref('scheduled-tasks', { machineId })),
-      badge: {
-        count,
-        urgent: attention > 0,
-        label:
-          attention > 0
-            ? t('wobbaUi.activeAndFailedTasks', { count, failed: attention })
-            : t('wobbaUi.activeTasks', { count }),
-      },
+      badge: scheduledBadge(scheduled),
       testID: 'open-scheduled-tasks',
     },
     {
@@ -68,9 +78,14 @@ export function useSidebarPages(): readonly SidebarPage[] {
   ];
 }
 
+/** A sidebar stays beside the page it opened, so pressing its button again must not open that page once more. */
 export function useGoToPage(): (href: string) => void {
   const path = usePathname();
-  // The details of a list's entry are parameters of the list's page. Its icon then leads back to the list.
-  const isAtDetails = Object.keys(useGlobalSearchParams()).length > 0 && path !== '/';
-  return (href) => moveUser(() => navigatePeer(router, href, isAtDetails ? null : path));
+  // A page may name its machine here. If it shows the details of a list's entry, the button leads back to the list.
+  const query = Object.entries(useGlobalSearchParams())
+    .filter(([, value]) => value)
+    .map(([name, value]) => `${name}=${encodeURIComponent(String(value))}`)
+    .join('&');
+  const current = query && path !== '/' ? `${path}?${query}` : path;
+  return (href) => moveUser(() => navigatePeer(router, href, current));
 }

@@ -2,7 +2,7 @@ import { matchesWobbaSearchQuery } from '@/sync/personas/threadViews';
 import type { WobbaRecord, WobbaThread } from '@/sync/personas/wobbaRecords';
 import type { WobbaStoreState } from '@/sync/personas/wobbaStore';
 import { collectWobbaSearchablePaths } from '@/sync/personas/workspaces/workspaceTree';
-import { rememberEach } from '@/utils/remember';
+import { rememberEach, rememberLast } from '@/utils/remember';
 
 /**
  * Returns the personas whose name contains the query, or that have worked in a folder whose path does, also
@@ -15,14 +15,15 @@ export function findWobbas(
     touchedWorkspacesByWobba,
   }: Pick<WobbaStoreState, 'wobbas' | 'threadsByWobba' | 'touchedWorkspacesByWobba'>,
   query: string,
+  homeDir?: string,
 ): readonly WobbaRecord[] {
   if (!query) return wobbas;
   return wobbas.filter((wobba) => {
     const touchedWorkspaces = touchedWorkspacesByWobba.get(wobba.id);
-    const paths = collectWobbaSearchablePaths({ wobba, touchedWorkspaces });
+    const paths = collectWobbaSearchablePaths({ wobba, touchedWorkspaces, homeDir });
     return (
-      matchesWobbaSearchQuery(wobba, query, undefined, paths) ||
-      foldersOf(threadsByWobba.get(wobba.id) ?? NO_THREADS).includes(query)
+      matchesWobbaSearchQuery(wobba, query, homeDir, paths) ||
+      foldersOf(threadsByWobba.get(wobba.id) ?? NO_THREADS)(homeDir).includes(query)
     );
   });
 }
@@ -31,7 +32,9 @@ const NO_THREADS: readonly WobbaThread[] = [];
 
 // There may be thousands of threads, and this runs for every key that is typed.
 const foldersOf = rememberEach((threads: readonly WobbaThread[]) =>
-  collectWobbaSearchablePaths({ wobba: { isDefault: true }, threads })
-    .join('\n')
-    .toLowerCase(),
+  rememberLast((homeDir: string | undefined) =>
+    collectWobbaSearchablePaths({ wobba: { isDefault: true }, threads, homeDir })
+      .join('\n')
+      .toLowerCase(),
+  ),
 );

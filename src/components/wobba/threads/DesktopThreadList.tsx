@@ -79,8 +79,8 @@ export function DesktopThreadList({
   const isSearch = query !== '';
   const threads = [...ownThreads, ...orphans];
   const listed = hidesInactive && !isSearch ? activeThreads(threads, openThreadId) : threads;
-  const found = findThreads(listed, query);
-  const foundWobbas = useWobbaStore((state) => findWobbas(state, query).length);
+  const found = findThreads(listed, query, homeDir);
+  const foundWobbas = useWobbaStore((state) => findWobbas(state, query, homeDir).length);
   const areThreadsMissing = wobba !== null && !areThreadsKnown;
   useFoundAnnouncement(query, areThreadsMissing ? undefined : foundWobbas + (wobba ? found.length : 0));
   const { groups, history } = threadList({

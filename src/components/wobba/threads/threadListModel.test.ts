@@ -60,6 +60,9 @@ test('a search matches displayed titles and folders, and lists the newest thread
     ['new', 'old'],
     [],
   ]);
+  // The list shows the folder as seen from the home directory, wherever that is.
+  const onServer = [works('site', '/root/site')];
+  expect(['/root', '/srv'].map((home) => findThreads(onServer, '~/site', home).length)).toEqual([1, 0]);
 });
 
 test('a thread without a name is called a new chat', () => {

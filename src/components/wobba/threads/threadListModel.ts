@@ -12,7 +12,7 @@ import {
 } from '@/sync/personas/workspaces/workspaceTree';
 import { threadDisplayTitle } from '@/sync/tasks/taskTitles';
 import { t } from '@/text';
-import { rememberEach } from '@/utils/remember';
+import { rememberEach, rememberLast } from '@/utils/remember';
 
 export type ThreadListInput = {
   threads: readonly WobbaThread[];
@@ -71,19 +71,20 @@ export function activeThreads(threads: readonly WobbaThread[], openThreadId: str
 }
 
 /** Returns the threads whose title or folder contains the query, newest first. The query is in lower case. */
-export function findThreads(threads: readonly WobbaThread[], query: string): WobbaThread[] {
+export function findThreads(threads: readonly WobbaThread[], query: string, homeDir?: string): WobbaThread[] {
   return threads
-    .filter((thread) => !query || searchTextOf(thread).includes(query))
+    .filter((thread) => !query || searchTextOf(thread)(homeDir).includes(query))
     .sort((a, b) => (b.createdAt ?? 0) - (a.createdAt ?? 0));
 }
 
 // Titles are expensive to compute, and this runs for all threads with every key that is typed.
-const searchTextOf = rememberEach((thread: WobbaThread) => {
-  const { title, workdir, worktree, machine } = thread;
-  return [threadTitleFromText(title) || title, formatThreadLocationLabel(thread), workdir, worktree, machine]
-    .join('\n')
-    .toLowerCase();
-});
+const searchTextOf = rememberEach((thread: WobbaThread) =>
+  rememberLast((homeDir: string | undefined) => {
+    const { title, workdir, worktree, machine } = thread;
+    const place = formatThreadLocationLabel({ machine, workdir, homeDir });
+    return [threadTitleFromText(title) || title, place, workdir, worktree, machine].join('\n').toLowerCase();
+  }),
+);
 
 /** Returns the title as the thread's row shows it. Machines give new conversations a Chinese title, or none. */
 export function threadRowTitle(thread: Pick<WobbaThread, 'title' | 'createdAt'>): string {
