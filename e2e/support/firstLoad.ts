@@ -6,7 +6,7 @@ import type { Page } from 'playwright-core';
 import { WEB_FOLDER } from './app';
 
 export const SIGNED_OUT_MAX_GZIP_KB = 435;
-export const HOME_MAX_GZIP_KB = 890;
+export const HOME_MAX_GZIP_KB = 885;
 /** The first message in the conversation that the home shows. */
 export const FIRST_ROW = '[data-testid=chat-list] [data-anchor-key]';
 
