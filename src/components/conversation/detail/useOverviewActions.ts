@@ -1,5 +1,6 @@
 /** The actions in the overview of a conversation: copying its properties, archiving it, deleting it. */
 import { router } from 'expo-router';
+import { closeThread } from '@/components/wobba/threads/threadActions';
 import { useAction } from '@/hooks/useAction';
 import { Modal } from '@/modal';
 import { withMountWarning } from '@/sync/inbox/mountWarning';
@@ -31,7 +32,11 @@ export function useOverviewActions(sessionId: string, onLeave: (() => void) | un
     if (!isSure) return;
     await run(() => withReason(sessionKill(sessionId), t('sessionInfo.failedToArchiveSession')), {
       row: 'archive',
-      onDone: onLeave ?? leaveConversation,
+      onDone: () => {
+        (onLeave ?? leaveConversation)();
+        // A home stays beneath, and shows the persona's main conversation instead.
+        closeThread(sessionId);
+      },
     });
   };
 
