@@ -116,7 +116,9 @@ test('the focus is in the composer after a card was answered, on the next option
   await shown('secret-prompt-input').focus();
   for (const label of ['PIN of the garden gate', 'Code of the seed safe', 'Password of the radio']) {
     await page.locator(`[placeholder="${label}"]:focus`).waitFor();
-    await page.keyboard.type('1234');
+    if (label.startsWith('PIN')) await shown('secret-prompt-decline').focus();
+    else await page.keyboard.type('1234');
+    await untilSeen(page);
     await page.keyboard.press('Enter');
   }
   await expect.poll(focused).toBe('chat-composer');

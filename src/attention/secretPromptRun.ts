@@ -9,6 +9,7 @@ import { importedVaultUnlockRequest, vaultSetupRequest } from '@/sync/vault/vaul
 import { t } from '@/text';
 import { captureUiFailure, PresentationFailure, type UiFailure } from '@/text/presentationFailure';
 import { isRequestGoneError } from './cardProtocol';
+import { noteAnsweredSecret } from './nextSecret';
 import type { SecretPrompt, SecretPromptPreflightState } from './secretPrompt';
 import {
   answerSecretPrompt,
@@ -137,6 +138,7 @@ export function createSecretPromptRun(prompt: SecretPrompt): SecretPromptRun {
       if (phase !== 'ready' || busy || !value) return;
       const own = step;
       const isCurrent = () => own === step;
+      noteAnsweredSecret(prompt);
       set({ busy: true, error: null });
       try {
         if (!(await mayStore()) || !isCurrent()) return;
@@ -158,6 +160,7 @@ export function createSecretPromptRun(prompt: SecretPrompt): SecretPromptRun {
 
     async decline() {
       if (isDone() || state.getState().busy) return;
+      noteAnsweredSecret(prompt);
       set({ value: '', busy: true, error: null });
       try {
         await cancelSecretPrompt(prompt);

@@ -2,9 +2,9 @@
 import { useRef } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
+import { isSecretNext } from '@/attention/nextSecret';
 import { useIsCompactDisplay } from '@/components/chat/displayMode';
 import { focusComposer } from '@/components/decisions/inlineChoiceComposerStore';
-import { isSecretNext } from '@/components/decisions/secret/nextSecret';
 import { onDemand } from '@/components/ui/onDemand';
 import { useWobbaGlassTopInset } from '@/components/wobba/glassTopInset';
 import { isRunningOnMac } from '@/hooks/useDeviceClass';

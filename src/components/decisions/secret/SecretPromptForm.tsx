@@ -3,6 +3,7 @@ import { type Ref, useEffect, useRef } from 'react';
 import { type TextInput, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { useStore } from 'zustand';
+import { isFirstAfterSecret } from '@/attention/nextSecret';
 import { secretAttentionStore } from '@/attention/secretAttentionStore';
 import { focusTargets } from '@/attention/secretNotices';
 import type { SecretPrompt } from '@/attention/secretPrompt';
@@ -16,12 +17,12 @@ import { RequestHeading } from '@/components/ui/request/RequestHeading';
 import { SendAnswerButton } from '@/components/ui/request/SendAnswerButton';
 import { SecretField } from '@/components/ui/SecretField';
 import { Text } from '@/components/ui/Text';
+import { lastInputModality } from '@/hooks/useFocusVisible';
 import { useOtherMachineName } from '@/hooks/useOtherMachineName';
 import { t } from '@/text';
 import { failureWords } from '@/text/failureWords';
 import { ui } from '@/theme/sizeTokens';
 import { revealHidden } from '@/utils/revealHidden';
-import { noteSentSecret, useFocusFromSecret } from './nextSecret';
 
 export type SecretPromptPartProps = {
   prompt: SecretPrompt;
@@ -63,7 +64,7 @@ export function SecretPromptForm({ prompt, run, state }: SecretPromptPartProps) 
           onPress={() => void run.decline()}
           testID="secret-prompt-decline"
         />
-        <SendValue prompt={prompt} run={run} state={state} />
+        <SendValue run={run} state={state} />
       </AnswerRow>
     </>
   );
@@ -75,7 +76,7 @@ export function InlineSecretForm({ prompt, run, state }: SecretPromptPartProps) 
     <>
       <View style={styles.row}>
         <ValueField prompt={prompt} run={run} state={state} isOneTimeCode />
-        <SendValue prompt={prompt} run={run} state={state} />
+        <SendValue run={run} state={state} />
       </View>
       <Text style={styles.hint} testID={`secret-prompt-lifetime-${prompt.sink}`}>
         {t('i18nLive.sealedHint')}
@@ -100,7 +101,7 @@ function ValueField({
       ref={useRequestedFocus(prompt)}
       value={value}
       onChangeText={(text) => run.state.setState({ value: text })}
-      onSubmitEditing={() => send(prompt, run)}
+      onSubmitEditing={() => void run.submit()}
       placeholder={revealHidden(prompt.label)}
       editable={!busy}
       {...(isOneTimeCode && { textContentType: 'oneTimeCode', autoComplete: 'one-time-code' })}
@@ -110,26 +111,25 @@ function ValueField({
   );
 }
 
-function send(prompt: SecretPrompt, run: SecretPromptRun): void {
-  noteSentSecret(prompt);
-  void run.submit();
-}
-
-function SendValue({ prompt, run, state: { busy, value } }: SecretPromptPartProps) {
+function SendValue({ run, state: { busy, value } }: Omit<SecretPromptPartProps, 'prompt'>) {
   return (
     <SendAnswerButton
       ready={!!value}
       sending={busy}
-      onPress={() => send(prompt, run)}
+      onPress={() => void run.submit()}
       testID="secret-prompt-submit"
     />
   );
 }
 
-/** Focuses the field when a notice or a notification has led here. */
+/** Focuses the field when a notice, a notification or the answer to another secret has led here. */
 function useRequestedFocus(prompt: SecretPrompt): Ref<TextInput> {
   const field = useRef<TextInput>(null);
-  useFocusFromSecret(prompt, field);
+  useEffect(() => {
+    if (!isFirstAfterSecret(prompt) || lastInputModality() !== 'keyboard') return;
+    // By now, the user may type elsewhere.
+    if (!document.activeElement?.matches('input, textarea')) field.current?.focus();
+  }, [prompt]);
   const pending = useStore(secretAttentionStore, ({ pendingFocus }) => pendingFocus);
   useEffect(() => {
     if (!focusTargets(pending, prompt, Date.now())) return;
