@@ -1,6 +1,15 @@
 import { describe, expect, test } from 'vitest';
-import { darken, flatten, formatColor, lighten, parseColor, type Rgba, readableOn } from './colorMath';
-import { hsvToRgb, judgeContrast, rgbToHsv } from './colorPicking';
+import {
+  darken,
+  flatten,
+  formatColor,
+  judgeContrast,
+  lighten,
+  parseColor,
+  type Rgba,
+  readableOn,
+} from './colorMath';
+import { hsvToRgb, rgbToHsv } from './colorPicking';
 
 const read = (text: string): Rgba => parseColor(text) ?? expect.fail(`${text} is a colour`);
 

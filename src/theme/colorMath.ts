@@ -4,6 +4,10 @@ export type Rgba = { r: number; g: number; b: number; a: number };
 const WHITE: Rgba = { r: 255, g: 255, b: 255, a: 1 };
 const BLACK: Rgba = { r: 0, g: 0, b: 0, a: 1 };
 
+/** The least ratios for normal and for large text that the Web Content Accessibility Guidelines ask for. */
+const MIN_TEXT_CONTRAST = 4.5;
+const MIN_LARGE_TEXT_CONTRAST = 3;
+
 const HEX = /^#(?:[\da-f]{3,4}|[\da-f]{6}|[\da-f]{8})$/i;
 const RGB_FUNCTION = rgbFunctionPattern();
 
@@ -64,8 +68,24 @@ export function readableOn(background: Rgba): string {
   return contrast(dark) > contrast(light) ? dark : light;
 }
 
+/** Null when one of the two is no colour. */
+export function judgeContrast(
+  text: string,
+  background: string,
+): { ratio: number; passesText: boolean; passesLarge: boolean } | null {
+  const front = parseColor(text);
+  const back = parseColor(background);
+  if (!front || !back) return null;
+  const ratio = contrastRatio(flatten(front, back), back);
+  return {
+    ratio,
+    passesText: ratio >= MIN_TEXT_CONTRAST,
+    passesLarge: ratio >= MIN_LARGE_TEXT_CONTRAST,
+  };
+}
+
 /** From 1 (the same) to 21 (black on white), as the Web Content Accessibility Guidelines define it. */
-export function contrastRatio(one: Rgba, other: Rgba): number {
+function contrastRatio(one: Rgba, other: Rgba): number {
   const [darker = 0, lighter = 0] = [luminance(one), luminance(other)].sort((a, b) => a - b);
   return (lighter + 0.05) / (darker + 0.05);
 }

@@ -1,12 +1,8 @@
 /** Colour helpers of the theme editor. */
-import { contrastRatio, flatten, formatColor, parseColor, type Rgba } from './colorMath';
+import { formatColor, type Rgba } from './colorMath';
 
 /** Hue in degrees; saturation and value from 0 to 1. */
 export type Hsv = { h: number; s: number; v: number };
-
-/** The least ratios for normal and for large text that the Web Content Accessibility Guidelines ask for. */
-const MIN_TEXT_CONTRAST = 4.5;
-const MIN_LARGE_TEXT_CONTRAST = 3;
 
 export function rgbToHsv({ r, g, b }: Rgba): Hsv {
   const max = Math.max(r, g, b);
@@ -24,22 +20,6 @@ export function hsvToRgb({ h, s, v }: Hsv, alpha = 1): Rgba {
 
 export function hueColor(h: number): string {
   return formatColor(hsvToRgb({ h, s: 1, v: 1 }));
-}
-
-/** Null when one of the two is no colour. */
-export function judgeContrast(
-  text: string,
-  background: string,
-): { ratio: number; passesText: boolean; passesLarge: boolean } | null {
-  const front = parseColor(text);
-  const back = parseColor(background);
-  if (!front || !back) return null;
-  const ratio = contrastRatio(flatten(front, back), back);
-  return {
-    ratio,
-    passesText: ratio >= MIN_TEXT_CONTRAST,
-    passesLarge: ratio >= MIN_LARGE_TEXT_CONTRAST,
-  };
 }
 
 function hueOf(r: number, g: number, b: number, max: number, range: number): number {

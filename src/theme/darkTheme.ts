@@ -1,7 +1,7 @@
+import { withInk } from './ink';
 import { themePalette } from './themePalette';
-import type { Theme } from './themeTypes';
 
-export const darkTheme: Theme = {
+export const darkTheme = withInk({
   dark: true,
   colors: {
     text: '#ffffff',
@@ -183,4 +183,4 @@ export const darkTheme: Theme = {
   },
   fonts: { ui: null, mono: null },
   palette: themePalette,
-};
+});

@@ -1,7 +1,7 @@
+import { withInk } from './ink';
 import { themePalette } from './themePalette';
-import type { Theme } from './themeTypes';
 
-export const lightTheme: Theme = {
+export const lightTheme = withInk({
   dark: false,
   colors: {
     text: '#000000',
@@ -183,4 +183,4 @@ export const lightTheme: Theme = {
   },
   fonts: { ui: null, mono: null },
   palette: themePalette,
-};
+});

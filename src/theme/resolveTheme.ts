@@ -11,6 +11,7 @@ import {
   withAlpha,
 } from './colorMath';
 import { darkTheme } from './darkTheme';
+import { withInk } from './ink';
 import { lightTheme } from './lightTheme';
 import type { ChatBackground, ThemeSpec, ThemeVariant } from './themeSpec';
 import type { Appearance, Theme, ThemeColors } from './themeTypes';
@@ -71,7 +72,7 @@ function resolveVariant(base: Theme, variant: ThemeVariant, spec: ThemeSpec): Th
     theme = replaceColor(theme, path.split('.'), color);
   }
   // The fonts come last: an override sets colours only, and a font choice is a text like them.
-  return { ...theme, fonts: { ui: fontUi ?? base.fonts.ui, mono: fontMono ?? base.fonts.mono } };
+  return withInk({ ...theme, fonts: { ui: fontUi ?? base.fonts.ui, mono: fontMono ?? base.fonts.mono } });
 }
 
 function readColor(text: string | undefined): Rgba | undefined {

@@ -220,6 +220,26 @@ export type ThemeColors = {
     emptyOutput: string;
     outputToggle: string;
   };
+  /** What words have in place of the tokens of the same name, which are mostly too pale for text. */
+  ink: Ink;
+};
+
+/** Derived from the other colours (`ink.ts`), so a user's theme doesn't name it. */
+export type Ink = Pick<
+  ThemeColors,
+  | 'textDestructive'
+  | 'textLink'
+  | 'warningCritical'
+  | 'warning'
+  | 'success'
+  | 'gitAddedText'
+  | 'gitRemovedText'
+  | 'status'
+  | 'permission'
+> & {
+  accent: { base: string };
+  radio: { active: string };
+  box: { warning: { text: string }; error: { text: string } };
 };
 
 /** Colours of identities and avatars: the same in every theme. */

@@ -4,8 +4,8 @@ import { Icon } from '@/components/ui/icons/Icon';
 import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
 import { formatNumber } from '@/text/formatNumber';
-import { parseColor, readableOn } from '@/theme/colorMath';
-import { judgeContrast } from '@/theme/colorPicking';
+import { judgeContrast } from '@/theme/colorMath';
+import { inkOn } from '@/theme/ink';
 import { resolveTheme } from '@/theme/resolveTheme';
 import { ui } from '@/theme/sizeTokens';
 import type { ThemeSpec } from '@/theme/themeSpec';
@@ -18,9 +18,6 @@ export function ContrastNotice({ spec, appearance }: { spec: ThemeSpec; appearan
   const judgement = judgeContrast(text, surface);
   if (!judgement || judgement.passesText) return null;
   const ratio = formatNumber(judgement.ratio, 1);
-  // The warning can't use the theme's own text colour, which may be unreadable.
-  const card = parseColor(groupped.card);
-  const color = card ? readableOn(card) : box.warning.text;
   return (
     <View
       accessibilityRole="alert"
@@ -28,7 +25,7 @@ export function ContrastNotice({ spec, appearance }: { spec: ThemeSpec; appearan
       testID="theme-contrast-warning"
     >
       <Icon name="warning-outline" size={18} color={box.warning.text} />
-      <Text style={[styles.text, { color }]}>
+      <Text style={[styles.text, { color: inkOn(box.warning.text, groupped.card) }]}>
         {judgement.passesLarge
           ? t('settingsSweep.contrastLow', { ratio })
           : t('settingsSweep.contrastCritical', { ratio })}
