@@ -19,9 +19,6 @@ const AXE_OPTIONS: RunOptions = {
 
 /** Text colours that stay although their contrast is lower than required, in axe's notation. */
 const SETTLED_COLORS = [
-  // The numbers of added and removed lines.
-  '#22c55e',
-  '#ef4444',
   // The filled delete button.
   '#ffffff on #ff3b30',
 ];

@@ -104,7 +104,7 @@ export function AttachmentPill({
             color={hasFailed ? warningCritical : textSecondary}
           />
         )}
-        <Text numberOfLines={1} style={styles.name}>
+        <Text numberOfLines={1} style={[styles.name, hasFailed && styles.failedName]}>
           {elideFileName(name, hasFailed ? FAILED_NAME_CHARS : NAME_CHARS)}
         </Text>
         {detail && (
@@ -202,6 +202,7 @@ const styles = StyleSheet.create((theme) => ({
   failedPill: { borderColor: theme.colors.warningCritical },
   thumbnail: { borderRadius: 4 },
   name: { ...ui.type.label, ...semiBoldText(), flexShrink: 1, color: theme.colors.text },
+  failedName: { color: theme.colors.ink.warningCritical },
   detail: { ...ui.type.caption, flexShrink: 0, color: theme.colors.textSecondary },
   buttons: { flexDirection: 'row', gap: touchGap(BUTTON_SIZE, BUTTON_SLOP) },
   button: {

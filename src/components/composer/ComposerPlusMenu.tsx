@@ -139,7 +139,7 @@ function ListRow({ item: { id, label, detail, icon, destructive }, onPress }: En
         <Icon name={icon} size={16} color={destructive ? RED_GLYPH : GREY_GLYPH} />
       </View>
       <View style={styles.words}>
-        <Text numberOfLines={1} style={styles.label}>
+        <Text numberOfLines={1} style={[styles.label, destructive && styles.destructive]}>
           {label}
         </Text>
         {detail ? (
@@ -226,6 +226,7 @@ const styles = StyleSheet.create((theme) => ({
   },
   words: { flex: 1, minWidth: 0 },
   label: { ...ui.type.label, ...semiBoldText(), color: theme.colors.text },
+  destructive: { color: theme.colors.ink.warningCritical },
   detail: { ...ui.type.caption, color: theme.colors.textSecondary },
   grid: { flexDirection: 'row', flexWrap: 'wrap', gap: ui.space[2], padding: ui.space[3] },
   cell: {

@@ -39,7 +39,7 @@ export const ComposerStatusRow = memo(function ComposerStatusRow({
     <View style={styles.row}>
       <View style={styles.left}>
         {status && <ConnectionStatus status={status} />}
-        {context && <ContextIndicator {...context} />}
+        {context && <ContextIndicator {...context} isSecond={!!status} />}
         {quota && <QuotaPopover {...quota} />}
       </View>
       <View style={styles.notes}>
@@ -62,30 +62,27 @@ export function ComposerContextRow({ context }: { context: ContextUsage }) {
 
 type ContextUsage = NonNullable<ComposerStatusLine['compressionInfo']>;
 
-function ContextIndicator({ text, color }: ContextUsage) {
+function ContextIndicator({ text, color, isSecond = false }: ContextUsage & { isSecond?: boolean }) {
   return (
-    <View style={styles.context}>
-      <StatusDot color={color} />
-      <Text numberOfLines={1} style={styles.text} testID="agent-input-context-indicator">
-        {`${t('i18nSession.context')} ${text}`}
-      </Text>
-    </View>
+    <Text numberOfLines={1} style={[styles.context, { color }]} testID="agent-input-context-indicator">
+      {`${isSecond ? '• ' : ''}${t('i18nSession.context')} ${text}`}
+    </Text>
   );
 }
 
 function ConnectionStatus({
-  status: { text, dotColor, isPulsing, actionLabel, onPress },
+  status: { text, color, dotColor, isPulsing, actionLabel, onPress },
 }: {
   status: ComposerStatusLine;
 }) {
   return (
     <PlainPressable onPress={onPress} style={styles.status} testID="agent-input-connection-status">
       <StatusDot color={dotColor} isPulsing={isPulsing} />
-      <Text numberOfLines={1} style={styles.text}>
+      <Text numberOfLines={1} style={[styles.text, { color }]}>
         {text}
       </Text>
       {!!actionLabel && (
-        <Text style={[styles.text, styles.action]} testID="agent-input-connection-action">
+        <Text style={[styles.text, styles.action, { color }]} testID="agent-input-connection-action">
           {actionLabel}
         </Text>
       )}
@@ -170,7 +167,7 @@ const styles = StyleSheet.create((theme) => ({
   },
   status: { ...TOUCH_ABOVE, maxWidth: '100%', flexDirection: 'row', alignItems: 'center', gap: ui.space[1] },
   text: { ...ui.type.caption, flexShrink: 1, color: theme.colors.textSecondary },
-  context: { flexShrink: 0, flexDirection: 'row', alignItems: 'center', gap: ui.space[1] },
+  context: { ...ui.type.caption, flexShrink: 0 },
   action: { flexShrink: 0, textDecorationLine: 'underline' },
   notes: { flexGrow: 1, flexShrink: 0, alignItems: 'flex-end' },
   box: {

@@ -62,6 +62,6 @@ function useLoadedGitStatus(sessionId: string): GitStatus | null {
 const styles = StyleSheet.create((theme) => ({
   button: TOUCH_ABOVE,
   badge: { flexShrink: 1, flexDirection: 'row', alignItems: 'center', gap: ui.space[1] },
-  added: { ...ui.type.caption, ...semiBoldText(), color: theme.colors.gitAddedText },
-  removed: { ...ui.type.caption, ...semiBoldText(), color: theme.colors.gitRemovedText },
+  added: { ...ui.type.caption, ...semiBoldText(), color: theme.colors.ink.gitAddedText },
+  removed: { ...ui.type.caption, ...semiBoldText(), color: theme.colors.ink.gitRemovedText },
 }));

@@ -79,7 +79,7 @@ export function WobbaVoiceButton({ sessionId, onPress }: { sessionId?: string; o
       </View>
       {caption && (
         <View style={styles.captionPlace}>
-          <Text numberOfLines={1} style={styles.caption}>
+          <Text numberOfLines={1} style={[styles.caption, phase === 'error' && styles.failed]}>
             {caption}
           </Text>
         </View>
@@ -152,4 +152,5 @@ const styles = StyleSheet.create((theme) => ({
   },
   lifted: { transform: [{ translateY: -LIFT }] },
   caption: { fontSize: 9, lineHeight: 11, color: theme.colors.textSecondary },
+  failed: { color: theme.colors.ink.warningCritical },
 }));

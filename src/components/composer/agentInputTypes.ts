@@ -18,6 +18,7 @@ export type AgentInputHandle = MultiTextInputHandle;
 /** The line above the composer about the state of the conversation or its connection. */
 export type ComposerStatusLine = {
   text: string;
+  color: string;
   dotColor: string;
   isPulsing?: boolean;
   /** Makes the line pressable. */

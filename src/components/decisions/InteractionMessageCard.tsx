@@ -10,7 +10,6 @@ import { WobbaCardRow } from '@/components/ui/bubble/WobbaBubble';
 import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { CardReplyStatus } from '@/components/ui/request/CardReplyStatus';
-import { StatusText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
 import { interactHref } from '@/sync/personas/pushOpen';
 import { t } from '@/text';
@@ -20,7 +19,7 @@ import { DecisionAttachmentList } from './DecisionAttachmentList';
 import { InlineChoiceCard } from './InlineChoiceCard';
 import { openCardPage } from './openCardPage';
 import { QuoteCardButton } from './QuoteCardButton';
-import { interactionStatus, interactionTone, useInteractionCard } from './useInteractionCard';
+import { interactionStatus, useInteractionCard } from './useInteractionCard';
 
 type InteractionMessageCardProps = {
   machineId: string;
@@ -72,14 +71,13 @@ export function InteractionMessageCard({
           <Text style={styles.title} testID={`interaction-title-${requestId}`}>
             {title}
           </Text>
-          <StatusText
-            tone={interactionTone(card, failed)}
+          <Text
             numberOfLines={2}
-            textStyle={[styles.status, isPending && styles.pending]}
+            style={[styles.status, isPending && styles.pending]}
             testID={`interaction-status-${requestId}`}
           >
             {status}
-          </StatusText>
+          </Text>
         </View>
         <Icon name="chevron-forward" size={ui.space[4]} color={theme.colors.textSecondary} />
       </PlainPressable>

@@ -66,5 +66,5 @@ function LegacyInteractionEntry({ sessionId, requests }: { sessionId: string; re
 
 const styles = StyleSheet.create((theme) => ({
   entry: { alignSelf: 'flex-start', minHeight: ui.control.input, marginHorizontal: ui.space[2] },
-  label: { ...ui.type.secondary, ...semiBoldText(), color: theme.colors.text },
+  label: { ...ui.type.secondary, ...semiBoldText(), color: theme.colors.ink.textLink },
 }));

@@ -7,6 +7,7 @@ import { handoffButtonsFor, handoffDetailsFor } from '@/attention/cardDetails';
 import { CARD_KINDS } from '@/attention/cardKinds';
 import { secretPromptStore } from '@/attention/secretPromptStore';
 import { Button } from '@/components/ui/Button';
+import { linkTextStyles } from '@/components/ui/linkText';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { LongText } from '@/components/ui/request/DetailRows';
 import { dockStyles } from '@/components/ui/request/dockStyles';
@@ -64,7 +65,9 @@ export function RemoteAssistEntry({ card, busy, onAnswer }: DecisionBodyProps) {
             style={styles.linkArea}
             testID="handoff-takeover"
           >
-            <Text style={styles.link}>{t(opening ? 'wobbaUi.opening' : 'wobbaUi.openRemote')}</Text>
+            <Text style={[styles.link, linkTextStyles.link]}>
+              {t(opening ? 'wobbaUi.opening' : 'wobbaUi.openRemote')}
+            </Text>
           </PlainPressable>
         )}
         {buttons.done && (
@@ -87,10 +90,5 @@ const styles = StyleSheet.create((theme) => ({
   linkArea: { minHeight: ui.control.input, justifyContent: 'center' },
   space: { flex: 1 },
   quietLink: { ...ui.type.secondary, textDecorationLine: 'underline', color: theme.colors.textSecondary },
-  link: {
-    ...ui.type.secondary,
-    textDecorationLine: 'underline',
-    textDecorationColor: theme.colors.textLink,
-    color: theme.colors.text,
-  },
+  link: ui.type.secondary,
 }));

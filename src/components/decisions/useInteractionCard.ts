@@ -3,7 +3,6 @@ import { useDecisionDockStore } from '@/attention/decisionDockStore';
 import { loadDecisionCard, reconcileCardById } from '@/attention/decisionLoads';
 import { retiredRowLabel } from '@/attention/pendingLabels';
 import { useCardMachineSync } from '@/attention/useCardSync';
-import type { StatusTone } from '@/components/ui/StatusText';
 import { useMachineReturn } from '@/hooks/useMachineReturn';
 import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { t } from '@/text';
@@ -37,10 +36,4 @@ export function interactionStatus(card: DecisionCard | undefined, failed: boolea
   if (!card) return t(failed ? 'i18nLive.retryInteraction' : 'i18nLive.requestLoading');
   if (card.status === 'pending') return t('i18nLive.pendingInteraction');
   return isLive(card) ? t('i18nWobba.expiredRestart') : retiredRowLabel(card);
-}
-
-export function interactionTone(card: DecisionCard | undefined, failed: boolean): StatusTone {
-  if (!card) return failed ? 'error' : 'busy';
-  if (card.status === 'pending') return 'warning';
-  return card.status === 'answered' ? 'good' : 'off';
 }

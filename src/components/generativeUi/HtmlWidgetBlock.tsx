@@ -76,7 +76,7 @@ export const HtmlWidgetBlock = memo(function HtmlWidgetBlock({
           testID="html-widget-page"
         />
         {scriptError !== '' && (
-          <FailureText style={styles.scriptError}>
+          <FailureText color="textDestructive" style={styles.scriptError}>
             {t('inlineUi.scriptError', { message: scriptError })}
           </FailureText>
         )}

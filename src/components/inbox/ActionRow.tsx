@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { useUnistyles } from 'react-native-unistyles';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { Button } from '@/components/ui/Button';
 import { CatalogueRow } from '@/components/ui/CatalogueRow';
@@ -15,7 +15,8 @@ export type ActionRowProps = {
   icon: ReactNode;
   /** Shows in place of an action. */
   state?: { text: string; tone: StatusTone };
-  action?: { label: string; run: () => void; testID: string };
+  /** `isLink` gives it the colour of links. */
+  action?: { label: string; isLink?: boolean; run: () => void; testID: string };
   busy: boolean;
   onPress?: () => void;
   /** Shows below the subtitle. */
@@ -37,6 +38,7 @@ export function ActionRow({ title, subtitle, state, action, busy, ...row }: Acti
             accessibilityLabel={t('common.labelled', { label: action.label, value: title })}
             size="compact"
             variant="secondary"
+            textStyle={action.isLink && styles.link}
             loading={busy}
             onPress={action.run}
             testID={action.testID}
@@ -55,3 +57,5 @@ function Waiting() {
   const { textSecondary } = useUnistyles().theme.colors;
   return <ActivityIndicator size="small" color={textSecondary} />;
 }
+
+const styles = StyleSheet.create((theme) => ({ link: { color: theme.colors.ink.textLink } }));

@@ -32,7 +32,7 @@ export function ChoiceRow({
   onPress: () => void;
   testID?: string;
 }) {
-  const { accent, radio } = useUnistyles().theme.colors;
+  const { accent, radio, ink } = useUnistyles().theme.colors;
   const isRadio = look === 'radio';
   const press = () => {
     hapticsLight();
@@ -58,7 +58,10 @@ export function ChoiceRow({
       {mark}
       <View style={styles.words}>
         <View style={styles.titleLine}>
-          <Text numberOfLines={2} style={[styles.title, isChosen && semiBoldText()]}>
+          <Text
+            numberOfLines={2}
+            style={[styles.title, isChosen && (isRadio ? { color: ink.radio.active } : semiBoldText())]}
+          >
             {title}
           </Text>
           {badges}

@@ -57,7 +57,7 @@ export function MenuGroupSection({
         />
         {quota && !(isOpen && hasRows) && <QuotaSummaryText view={quota} onRetry={onQuotaRetry} />}
         {quotaLine && (
-          <QuotaText color={quotaLine.color} style={styles.line} textStyle={styles.lineText}>
+          <QuotaText color={quotaLine.color} style={styles.line}>
             {quotaLine.text}
           </QuotaText>
         )}
@@ -82,7 +82,6 @@ const styles = StyleSheet.create((theme) => ({
     paddingRight: ui.space[3],
     paddingBottom: ui.space[1],
   },
-  line: { marginLeft: 'auto', paddingLeft: ui.space[3] },
-  lineText: { ...semiBoldText(), textAlign: 'right' },
+  line: { ...semiBoldText(), marginLeft: 'auto', paddingLeft: ui.space[3], textAlign: 'right' },
   title: { minHeight: touchSize(ui.control.compact), flexGrow: 1, flexShrink: 1 },
 }));

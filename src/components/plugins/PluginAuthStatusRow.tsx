@@ -5,7 +5,9 @@ import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { FailureText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
+import { inkOf } from '@/theme/ink';
 import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
 import type { PluginAuth, PluginAuthState } from './usePluginAuth';
 
 /** The colours of a plugin's connection are the same in every theme. */
@@ -33,13 +35,17 @@ export function PluginAuthStatusRow({
   installed: boolean;
   enabled: boolean;
 }) {
-  const { textSecondary } = useUnistyles().theme.colors;
+  const { colors } = useUnistyles().theme;
   if (!status) {
-    const { icon, color = textSecondary, text } = LOOKS[state];
+    const { icon, color: own, text } = LOOKS[state];
+    const color = own ? inkOf(own, colors) : colors.textSecondary;
     return (
       <View style={styles.line} testID="plugin-auth-status">
         <Icon name={icon} size={16} color={color} />
-        <Text style={styles.text}>{[text(), message].filter(Boolean).join(' · ')}</Text>
+        <Text style={[styles.text, { color }]}>
+          <Text style={semiBoldText()}>{text()}</Text>
+          {!!message && ` · ${message}`}
+        </Text>
       </View>
     );
   }
@@ -51,23 +57,22 @@ export function PluginAuthStatusRow({
   ] as const;
   return (
     <View style={styles.points} testID="plugin-auth-status">
-      {points.map(([label, isGood]) => (
-        <View key={label} style={styles.line}>
-          <Icon
-            name={isGood ? 'checkmark-circle-outline' : 'ellipse-outline'}
-            size={16}
-            color={isGood ? GOOD : MISSING}
-          />
-          <Text style={styles.text}>{label}</Text>
-        </View>
-      ))}
+      {points.map(([label, isGood]) => {
+        const color = inkOf(isGood ? GOOD : MISSING, colors);
+        return (
+          <View key={label} style={styles.line}>
+            <Icon name={isGood ? 'checkmark-circle-outline' : 'ellipse-outline'} size={16} color={color} />
+            <Text style={[styles.text, { color }]}>{label}</Text>
+          </View>
+        );
+      })}
       {!!message && <FailureText>{message}</FailureText>}
     </View>
   );
 }
 
-const styles = StyleSheet.create((theme) => ({
+const styles = StyleSheet.create({
   points: { gap: ui.space[1] },
   line: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
-  text: { ...ui.type.bodySmall, flexShrink: 1, color: theme.colors.text },
-}));
+  text: { ...ui.type.bodySmall, flexShrink: 1 },
+});

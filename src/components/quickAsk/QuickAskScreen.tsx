@@ -81,7 +81,7 @@ export function QuickAskScreen({ draftId }: { draftId?: string }) {
       {ask.pressMicrophone && (
         <View style={styles.row}>
           {phase === 'failed' ? (
-            <FailureText style={styles.status} testID="quick-ask-listening">
+            <FailureText color="textDestructive" style={styles.status} testID="quick-ask-listening">
               {words.status}
             </FailureText>
           ) : (
@@ -99,7 +99,11 @@ export function QuickAskScreen({ draftId }: { draftId?: string }) {
           />
         </View>
       )}
-      {!!error && <FailureText testID="quick-ask-error">{sendFailedText(error)}</FailureText>}
+      {!!error && (
+        <FailureText color="textDestructive" testID="quick-ask-error">
+          {sendFailedText(error)}
+        </FailureText>
+      )}
       <Button
         label={busy ? SHARE_TEXTS.sending : error ? SHARE_TEXTS.retry : SHARE_TEXTS.send}
         size="large"

@@ -92,7 +92,11 @@ export function ShareConfirm({
               testID="share-prompt"
             />
             {frozen && <Text style={styles.hint}>{SHARE_TEXTS.frozen}</Text>}
-            {!!error && <FailureText testID="share-error">{sendFailedText(error)}</FailureText>}
+            {!!error && (
+              <FailureText color="textDestructive" testID="share-error">
+                {sendFailedText(error)}
+              </FailureText>
+            )}
           </View>
           <SeenFirst of={sendLabel} byPress style={styles.buttons}>
             <Button

@@ -65,7 +65,9 @@ function Confirmation({ handoff: { deviceName, decision, decide } }: { handoff: 
         </Text>
         <Text style={styles.hint}>{withAccount(t('i18nAuth.handoffConfirmHint'))}</Text>
       </View>
-      {decision === 'failed' && <FailureText>{t('i18nAuth.loginFailed')}</FailureText>}
+      {decision === 'failed' && (
+        <FailureText color="textDestructive">{t('i18nAuth.loginFailed')}</FailureText>
+      )}
       <SeenFirst of={deviceName ?? ''} style={styles.actions}>
         <Action
           label={t('i18nAuth.handoffApprove')}

@@ -9,7 +9,6 @@ import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { Button } from '@/components/ui/Button';
 import { CheckboxRow } from '@/components/ui/CheckboxRow';
 import { FormField, TextField, type TextFieldProps } from '@/components/ui/FormField';
-import { linkTextStyles } from '@/components/ui/linkText';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
@@ -229,7 +228,7 @@ function Link({
 }) {
   return (
     <PlainPressable {...press} hitSlop={ui.space[3]}>
-      <Text style={[styles.link, linkTextStyles.link]}>{label}</Text>
+      <Text style={styles.link}>{label}</Text>
     </PlainPressable>
   );
 }
@@ -238,7 +237,7 @@ const styles = StyleSheet.create((theme) => ({
   dimmed: { opacity: 0.6 },
   below: { flexDirection: 'row', alignItems: 'flex-start', justifyContent: 'flex-end', gap: ui.space[4] },
   hint: { ...ui.type.caption, flex: 1, color: theme.colors.textSecondary },
-  link: { ...ui.type.caption, ...semiBoldText() },
+  link: { ...ui.type.caption, ...semiBoldText(), color: theme.colors.ink.textLink },
   // Aligned with the label of the check box.
   legal: { flexDirection: 'row', flexWrap: 'wrap', columnGap: ui.space[4], paddingLeft: ui.space[8] },
   notice: { gap: ui.space[1], borderRadius: ui.radius.control },

@@ -19,11 +19,12 @@ import {
   WEB_OAUTH_CLIENT_ID,
   webOAuthRedirectUri,
 } from '@/auth/account/webOAuth';
-import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { RoundButton } from '@/components/ui/RoundButton';
 import { ScreenScroll } from '@/components/ui/ScreenScroll';
+import { FailureText } from '@/components/ui/StatusText';
 import { pageOrigin } from '@/platform/runningApp';
 import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
 import { SignInProgress } from './SignInProgress';
 
 export function OAuthCallback() {
@@ -50,14 +51,15 @@ export function OAuthCallback() {
       {error === null ? (
         <SignInProgress />
       ) : (
-        <View role="alert">
-          <CenteredNotice icon="alert-circle-outline" title={renderPresentationError(error)}>
-            <RoundButton
-              title={t('i18nAuth.loginAgain')}
-              onPress={() => router.dismissTo('/')}
-              testID="oauth-callback-again"
-            />
-          </CenteredNotice>
+        <View style={styles.failure}>
+          <FailureText color="textDestructive" style={styles.words}>
+            {renderPresentationError(error)}
+          </FailureText>
+          <RoundButton
+            title={t('i18nAuth.loginAgain')}
+            onPress={() => router.dismissTo('/')}
+            testID="oauth-callback-again"
+          />
         </View>
       )}
     </ScreenScroll>
@@ -81,4 +83,6 @@ async function finishSignIn(origin: string, { isAuthenticated, login }: AuthCont
 
 const styles = StyleSheet.create((theme) => ({
   page: { backgroundColor: theme.colors.groupped.background },
+  failure: { alignItems: 'center', gap: ui.space[4], padding: ui.space[6] },
+  words: { ...ui.type.body, textAlign: 'center' },
 }));

@@ -20,7 +20,7 @@ export function SignInFailure({ error, diagnosticTestID, ...actions }: SignInFai
     return <NetworkDiagnosticCard {...actions} error={text} testID={diagnosticTestID} />;
   }
   return (
-    <FailureText style={styles.box} testID="login-error">
+    <FailureText color="textDestructive" style={styles.box} testID="login-error">
       {failureWords(text)}
     </FailureText>
   );

@@ -67,7 +67,9 @@ export function EnterpriseSkillsGroup({ machineId, listed, children }: Enterpris
     >
       <View style={styles.status}>
         {view.tone === 'error' ? (
-          <FailureText>{message}</FailureText>
+          <FailureText color="textDestructive" style={ui.type.bodySmall}>
+            {message}
+          </FailureText>
         ) : (
           <Text style={styles.line}>{message}</Text>
         )}

@@ -2,7 +2,6 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
-import { DeleteButton } from '@/components/ui/DeleteButton';
 import { Icon } from '@/components/ui/icons/Icon';
 import { AppModal } from '@/components/ui/modalCard/AppModal';
 import { AppModalBody, AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
@@ -94,7 +93,8 @@ export function SkillDetailModal({
       {(canDelete || folder || canToggle) && (
         <AppModalFooter>
           {canDelete && (
-            <DeleteButton
+            <ModalButton
+              variant="destructive"
               label={t(skill.overridesBuiltin ? 'skills.restoreBuiltin' : 'common.delete')}
               onPress={onRemove}
               loading={isRemoving}

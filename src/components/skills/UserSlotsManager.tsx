@@ -3,7 +3,6 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
-import { DeleteButton } from '@/components/ui/DeleteButton';
 import { Section } from '@/components/ui/SectionHeading';
 import { SeenFirst } from '@/components/ui/SeenFirst';
 import { Surface } from '@/components/ui/Surface';
@@ -19,6 +18,7 @@ import {
   slotCopyInChinese,
 } from '@/sync/uiSlots/uiSlotsManage';
 import { useUiSlotsStore } from '@/sync/uiSlots/uiSlotsStore';
+import { t } from '@/text';
 import { failureWords } from '@/text/failureWords';
 import { ui } from '@/theme/sizeTokens';
 import { asText } from '@/utils/json';
@@ -114,9 +114,11 @@ export function UserSlotsManager() {
                   onPress={() => press(isOff ? 'enable' : 'disable')}
                   testID={`user-slot-switch-${key}`}
                 />
-                <DeleteButton
+                <Button
                   label={copy.delete}
-                  of={title}
+                  accessibilityLabel={t('common.labelled', { label: copy.delete, value: title })}
+                  variant="secondary"
+                  size="compact"
                   disabled={isBusy}
                   onPress={() => press('delete')}
                   testID={`user-slot-delete-${key}`}

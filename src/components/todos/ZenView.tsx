@@ -7,7 +7,6 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { openConversation } from '@/components/navigation/useOpenConversation';
 import { Button } from '@/components/ui/Button';
 import { type ButtonVariant, buttonLook } from '@/components/ui/buttonLook';
-import { DeleteButton } from '@/components/ui/DeleteButton';
 import { GrowingTextInput } from '@/components/ui/GrowingTextInput';
 import { touchGap } from '@/components/ui/hitArea';
 import { Item } from '@/components/ui/Item';
@@ -156,7 +155,14 @@ function TodoActions({ id, onRemove }: { id: string; onRemove: () => void }) {
         testID="zen-clarify"
       />
       <SeenFirst byPress>
-        <DeleteButton label={t('i18nAuth.delete')} onPress={remove} testID="zen-delete" />
+        <Button
+          label={t('i18nAuth.delete')}
+          leading={icon('trash-outline', 'destructive')}
+          variant="destructive"
+          size="compact"
+          onPress={remove}
+          testID="zen-delete"
+        />
       </SeenFirst>
     </View>
   );

@@ -99,7 +99,7 @@ const styles = StyleSheet.create((theme) => ({
     borderColor: theme.colors.box.error.border,
     backgroundColor: theme.colors.box.error.background,
   },
-  errorText: { flex: 1, minWidth: 0, ...ui.type.label, color: theme.colors.text },
+  errorText: { flex: 1, minWidth: 0, ...ui.type.label, color: theme.colors.ink.box.error.text },
   section: { marginBottom: ui.space[3] },
   fullWidth: { marginHorizontal: -TOOL_BODY_INSET },
   sectionTitle: {

@@ -17,7 +17,7 @@ export const toolFullViewStyles = StyleSheet.create((theme) => ({
     borderColor: theme.colors.box.error.border,
     backgroundColor: theme.colors.box.error.background,
   },
-  errorText: { ...ui.type.bodySmall, color: theme.colors.text },
+  errorText: { ...ui.type.bodySmall, color: theme.colors.ink.box.error.text },
   emptyOutputContainer: { alignItems: 'center', gap: ui.space[2], paddingVertical: ui.space[10] },
   emptyOutputText: { ...ui.type.body, ...semiBoldText(), color: theme.colors.text },
   emptyOutputSubtext: { ...ui.type.bodySmall, color: theme.colors.textSecondary },

@@ -10,6 +10,7 @@ import { Text } from './Text';
 
 export function CenteredNotice({
   icon,
+  iconColor,
   title,
   hint,
   children,
@@ -17,6 +18,7 @@ export function CenteredNotice({
 }: {
   /** Without an icon, a spinner shows. */
   icon?: IconName;
+  iconColor?: string;
   title?: string;
   hint?: string;
   /** Usually buttons that help. */
@@ -29,7 +31,7 @@ export function CenteredNotice({
   return (
     <View style={styles.notice} testID={testID}>
       {icon ? (
-        <Icon name={icon} size={36} color={colors.textSecondary} />
+        <Icon name={icon} size={36} color={iconColor ?? colors.textSecondary} />
       ) : (
         <ActivityIndicator size="small" />
       )}

@@ -27,7 +27,7 @@ export function FormField({ label, children, hint, error, style }: FormFieldProp
       {!!label && <Text style={styles.label}>{label}</Text>}
       <ControlLabel value={label}>{children}</ControlLabel>
       {error ? (
-        <FailureText textStyle={ui.type.caption}>{error}</FailureText>
+        <FailureText style={ui.type.caption}>{error}</FailureText>
       ) : (
         !!hint && <Text style={styles.note}>{hint}</Text>
       )}

@@ -43,7 +43,6 @@ export type ItemProps = {
   badge?: string;
   loading?: boolean;
   disabled?: boolean;
-  /** Without an icon of its own, the row gets a red bin. */
   destructive?: boolean;
   muted?: boolean;
   selected?: boolean;
@@ -98,15 +97,18 @@ export const Item = memo(function Item({
   const chevron = pressable && showChevron && (!rightElement || chevronBesideRightElement);
   const beforeChevron = chevron && styles.beforeChevron;
 
-  const start =
-    leftElement ||
-    icon ||
-    (destructive && <Icon name="trash-outline" size={ui.space[6]} color={theme.colors.textDestructive} />);
+  const start = leftElement || icon;
 
   const titleText = (
     <Text
       numberOfLines={lineLimit(titleLines)}
-      style={[styles.title, muted && styles.muted, !!titleEnd && styles.besideEnd, titleStyle]}
+      style={[
+        styles.title,
+        muted && styles.muted,
+        destructive && styles.destructive,
+        !!titleEnd && styles.besideEnd,
+        titleStyle,
+      ]}
     >
       {title}
     </Text>
@@ -225,6 +227,7 @@ const styles = StyleSheet.create((theme) => ({
   center: { flex: 1, justifyContent: 'center', marginRight: ui.space[2] },
   title: { ...ui.type.body, letterSpacing: 0.15, color: theme.colors.text },
   muted: { color: theme.colors.textSecondary },
+  destructive: { color: theme.colors.ink.textDestructive },
   titleLine: { flexDirection: 'row', alignItems: 'baseline', gap: ui.space[2] },
   besideEnd: { flex: 1, minWidth: 0 },
   titleEnd: { ...ui.type.caption, color: theme.colors.textSecondary },

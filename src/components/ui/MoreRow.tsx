@@ -3,7 +3,6 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { ActivityIndicator } from './ActivityIndicator';
-import { Icon } from './icons/Icon';
 import { PlainPressable } from './PlainPressable';
 import { Text } from './Text';
 
@@ -11,6 +10,7 @@ export function MoreRow({
   label,
   loading = false,
   failed = false,
+  isLink = false,
   onPress,
   testID,
 }: {
@@ -18,10 +18,12 @@ export function MoreRow({
   loading?: boolean;
   /** Whether the last attempt failed. The label then says so and offers another one. */
   failed?: boolean;
+  /** Gives the label the colour of links. */
+  isLink?: boolean;
   onPress: () => void;
   testID?: string;
 }) {
-  const { textSecondary, status } = useUnistyles().theme.colors;
+  const { textSecondary } = useUnistyles().theme.colors;
   return (
     <PlainPressable
       feedback="fill"
@@ -32,8 +34,7 @@ export function MoreRow({
       testID={testID}
     >
       {loading && <ActivityIndicator size="small" color={textSecondary} />}
-      {failed && !loading && <Icon name="alert-circle-outline" size={ui.space[4]} color={status.error} />}
-      <Text style={styles.label}>{label}</Text>
+      <Text style={[styles.label, isLink && styles.link, failed && !loading && styles.failed]}>{label}</Text>
     </PlainPressable>
   );
 }
@@ -56,4 +57,6 @@ const styles = StyleSheet.create((theme) => ({
     textAlign: 'center',
     color: theme.colors.text,
   },
+  link: { color: theme.colors.ink.textLink },
+  failed: { color: theme.colors.ink.warningCritical },
 }));

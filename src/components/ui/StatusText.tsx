@@ -1,23 +1,23 @@
-/** A status: a dot in its colour, beside a text that stays readable on every background. */
+/** A status and a failure in words, in the colour of what they say. */
 import type { ReactNode } from 'react';
 import { type StyleProp, type TextStyle, View, type ViewStyle } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { ui } from '@/theme/sizeTokens';
-import type { ThemeColors } from '@/theme/themeTypes';
-import { Icon } from './icons/Icon';
+import type { Ink } from '@/theme/themeTypes';
 import { StatusDot } from './StatusDot';
 import { Text } from './Text';
 
 export type StatusTone = 'good' | 'busy' | 'warning' | 'error' | 'off';
 
-export function statusColor({ status, box }: ThemeColors, tone: StatusTone): string {
+/** Pass the theme's `ink` for words, and its `colors` for anything else. */
+export function statusColor({ status, warning }: Pick<Ink, 'status' | 'warning'>, tone: StatusTone): string {
   switch (tone) {
     case 'good':
       return status.connected;
     case 'busy':
       return status.connecting;
     case 'warning':
-      return box.warning.text;
+      return warning;
     case 'error':
       return status.error;
     case 'off':
@@ -25,52 +25,73 @@ export function statusColor({ status, box }: ThemeColors, tone: StatusTone): str
   }
 }
 
-type Props = {
-  children: ReactNode;
-  numberOfLines?: number;
-  style?: StyleProp<ViewStyle>;
-  textStyle?: StyleProp<TextStyle>;
-  testID?: string;
-};
-
 export function StatusText({
   tone,
+  hasDot = false,
   isPulsing,
   children,
   numberOfLines = 1,
   style,
   textStyle,
   testID,
-}: Props & { tone: StatusTone; isPulsing?: boolean }) {
+}: {
+  tone: StatusTone;
+  hasDot?: boolean;
+  isPulsing?: boolean;
+  children: ReactNode;
+  numberOfLines?: number;
+  style?: StyleProp<ViewStyle>;
+  textStyle?: StyleProp<TextStyle>;
+  testID?: string;
+}) {
   const { colors } = useUnistyles().theme;
   return (
-    <View style={[styles.line, styles.centred, style]} testID={testID}>
-      <StatusDot color={statusColor(colors, tone)} isPulsing={isPulsing} />
-      <Text numberOfLines={numberOfLines} style={[styles.text, textStyle]}>
+    <View style={[styles.line, style]} testID={testID}>
+      {hasDot && <StatusDot color={statusColor(colors, tone)} isPulsing={isPulsing} />}
+      <Text
+        numberOfLines={numberOfLines}
+        style={[styles.text, { color: statusColor(colors.ink, tone) }, textStyle]}
+      >
         {children}
       </Text>
     </View>
   );
 }
 
+export type FailureTextProps = {
+  color?: 'warningCritical' | 'textDestructive';
+  children: ReactNode;
+  numberOfLines?: number;
+  style?: StyleProp<TextStyle>;
+  testID?: string;
+};
+
 /** A failure, described in a sentence where it happened. Screen readers announce it at once. */
-export function FailureText({ children, numberOfLines, style, textStyle, testID }: Props) {
-  const { colors } = useUnistyles().theme;
+export function FailureText({
+  color = 'warningCritical',
+  children,
+  numberOfLines,
+  style,
+  testID,
+}: FailureTextProps) {
   return (
-    <View role="alert" style={[styles.line, style]} testID={testID}>
-      <Icon name="alert-circle-outline" size={ui.space[4]} color={colors.status.error} style={styles.glyph} />
-      <Text selectable numberOfLines={numberOfLines} style={[styles.text, styles.failure, textStyle]}>
-        {children}
-      </Text>
-    </View>
+    <Text
+      role="alert"
+      selectable
+      numberOfLines={numberOfLines}
+      style={[styles.failure, styles[color], style]}
+      testID={testID}
+    >
+      {children}
+    </Text>
   );
 }
 
 const styles = StyleSheet.create((theme) => ({
-  line: { flexDirection: 'row', gap: ui.space[2], maxWidth: '100%' },
-  centred: { alignItems: 'center' },
-  glyph: { marginTop: 2 },
+  line: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2], maxWidth: '100%' },
   // Without a minimum width of 0, a long path or address would run out of the line.
-  text: { ...ui.type.label, flexShrink: 1, minWidth: 0, color: theme.colors.textSecondary },
-  failure: { ...ui.type.secondary, color: theme.colors.text },
+  text: { ...ui.type.label, flexShrink: 1, minWidth: 0 },
+  failure: ui.type.secondary,
+  warningCritical: { color: theme.colors.ink.warningCritical },
+  textDestructive: { color: theme.colors.ink.textDestructive },
 }));

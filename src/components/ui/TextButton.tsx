@@ -14,12 +14,14 @@ type TextButtonProps = {
   label: string;
   /** For a button that unfolds something. */
   expanded?: boolean;
+  /** Gives it the colour of links. */
+  isLink?: boolean;
   onPress: () => void;
   style?: StyleProp<ViewStyle>;
   testID?: string;
 };
 
-export function TextButton({ label, expanded, onPress, style, testID }: TextButtonProps) {
+export function TextButton({ label, expanded, isLink, onPress, style, testID }: TextButtonProps) {
   return (
     <PlainPressable
       aria-expanded={expanded}
@@ -28,7 +30,7 @@ export function TextButton({ label, expanded, onPress, style, testID }: TextButt
       style={[styles.button, style]}
       testID={testID}
     >
-      <Text style={styles.label}>{label}</Text>
+      <Text style={[styles.label, isLink && styles.link]}>{label}</Text>
     </PlainPressable>
   );
 }
@@ -36,4 +38,5 @@ export function TextButton({ label, expanded, onPress, style, testID }: TextButt
 const styles = StyleSheet.create((theme) => ({
   button: { alignSelf: 'flex-start', justifyContent: 'center', minHeight: TEXT_BUTTON_HEIGHT },
   label: { ...ui.type.label, ...semiBoldText(), color: theme.colors.text },
+  link: { color: theme.colors.ink.textLink },
 }));

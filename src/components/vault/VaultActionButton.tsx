@@ -10,16 +10,17 @@ export function VaultActionButton({
   ...rest
 }: Omit<ButtonProps, 'variant' | 'size' | 'leading'> & {
   icon: IconName;
-  tone?: 'accent' | 'neutral';
+  tone?: 'accent' | 'neutral' | 'danger';
 }) {
-  const { accent, text } = useUnistyles().theme.colors;
-  const color = tone === 'accent' ? accent.on : text;
+  const { accent, text, ink } = useUnistyles().theme.colors;
+  const color = { accent: accent.on, neutral: text, danger: ink.warningCritical }[tone];
   return (
     <Button
       {...rest}
       variant={tone === 'accent' ? 'primary' : 'secondary'}
       size="compact"
       leading={<Icon name={icon} size={ICON_SIZE} color={color} />}
+      textStyle={{ color }}
     />
   );
 }

@@ -6,7 +6,6 @@ import { useRef } from 'react';
 import { Pressable, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
-import { DeleteButton } from '@/components/ui/DeleteButton';
 import { hitArea } from '@/components/ui/hitArea';
 import { Icon } from '@/components/ui/icons/Icon';
 import { SettingsCard } from '@/components/ui/page/SettingsCard';
@@ -110,7 +109,15 @@ export function VaultEntryRow({
           onPress={onDescribe}
           testID={`secret-describe-${id}`}
         />
-        <DeleteButton iconOnly of={id} disabled={busy} onPress={onDelete} testID={`secret-delete-${id}`} />
+        <VaultActionButton
+          icon="trash-outline"
+          tone="danger"
+          label={t('common.delete')}
+          accessibilityLabel={t('common.labelled', { label: t('common.delete'), value: id })}
+          disabled={busy}
+          onPress={onDelete}
+          testID={`secret-delete-${id}`}
+        />
       </View>
     </SettingsCard>
   );
@@ -150,7 +157,7 @@ function RevealControl({
       tabIndex={block ? -1 : 0}
       hitSlop={REVEAL_SLOP}
       onPress={inactive ? undefined : onPress}
-      style={styles.reveal}
+      style={[styles.reveal, block && styles.blocked]}
       testID={`secret-reveal-${id}`}
     >
       {revealing ? (
@@ -184,6 +191,7 @@ const styles = StyleSheet.create((theme) => ({
     flexShrink: 0,
     ...hitArea(REVEAL_SLOP),
   },
+  blocked: { opacity: 0.55 },
   revealLabel: { ...ui.type.label, ...semiBoldText(), color: theme.colors.textSecondary },
   valuePlace: { gap: ui.space[1] },
   // The button stays in sight beside a value of many lines.

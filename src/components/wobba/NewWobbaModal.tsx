@@ -148,7 +148,7 @@ export function NewWobbaModal({
             testID="new-wobba-browse"
           />
         </FormField>
-        {!!error && <FailureText>{error}</FailureText>}
+        {!!error && <FailureText color="textDestructive">{error}</FailureText>}
         <View style={styles.buttons}>
           <Button label={t('common.cancel')} variant="secondary" onPress={onClose} />
           <Button

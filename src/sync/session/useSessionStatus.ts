@@ -1,6 +1,7 @@
 import { useMemo } from 'react';
 import { useUnistyles } from 'react-native-unistyles';
 import { t, useLanguage } from '@/text';
+import { inkOf } from '@/theme/ink';
 import type { ThemeColors } from '@/theme/themeTypes';
 import { nowOf } from '@/utils/otherClocks';
 import type { Session } from '../store/types';
@@ -14,6 +15,7 @@ export type SessionStatus = Pick<SessionRuntimeState, 'state' | 'isBusy' | 'back
   statusText: string;
   /** A session that only waits for its user needs no status line. */
   shouldShowStatus: boolean;
+  /** Of the text. */
   statusColor: string;
   statusDotColor: string;
   isPulsing: boolean;
@@ -29,29 +31,27 @@ export function useSessionStatus(session: Session): SessionStatus {
   'use no memo';
   const language = useLanguage();
   const { theme } = useUnistyles();
-  const colors = theme.colors.status;
   const runtime = resolveSessionRuntimeState(session);
 
   const { contextTokens, contextWindowTokens, autoCompactTokenLimit, compressionThreshold, latestUsage } =
     session;
   // The value keeps its identity, so that rows that show the usage don't render again.
-  const compressionInfo = useMemo(
-    () =>
-      resolveCompressionInfo(
-        { contextTokens, contextWindowTokens, autoCompactTokenLimit, compressionThreshold, latestUsage },
-        colors.default,
-      ),
-    [
-      contextTokens,
-      contextWindowTokens,
-      autoCompactTokenLimit,
-      compressionThreshold,
-      latestUsage,
-      colors.default,
-    ],
-  );
+  const compressionInfo = useMemo(() => {
+    const info = resolveCompressionInfo(
+      { contextTokens, contextWindowTokens, autoCompactTokenLimit, compressionThreshold, latestUsage },
+      theme.colors.status.default,
+    );
+    return info && { ...info, color: inkOf(info.color, theme.colors) };
+  }, [
+    contextTokens,
+    contextWindowTokens,
+    autoCompactTokenLimit,
+    compressionThreshold,
+    latestUsage,
+    theme.colors,
+  ]);
 
-  const { text, color, isPulsing } = statusLook(session, runtime, language, colors);
+  const { text, color, isPulsing } = statusLook(session, runtime, language, theme.colors.status);
   return {
     state: runtime.state,
     isBusy: runtime.isBusy,
@@ -59,7 +59,7 @@ export function useSessionStatus(session: Session): SessionStatus {
     isConnected: runtime.state !== 'disconnected',
     statusText: text,
     shouldShowStatus: runtime.state !== 'waiting',
-    statusColor: color,
+    statusColor: inkOf(color, theme.colors),
     statusDotColor: color,
     isPulsing,
     compressionInfo,

@@ -944,7 +944,6 @@ export const settings: Translation<typeof english> = {
     listPrice: ({ amount }) => `Listenpreis ¥${amount}`,
     balanceNow: ({ amount }) => `Aktuelles Guthaben ¥${amount}`,
     balanceAfter: ({ amount }) => `Guthaben danach ¥${amount}`,
-    balanceShort: ({ amount }) => `Es fehlen ¥${amount}`,
     savedPrice: ({ amount, percent }) => `Du sparst ¥${amount} (${percent}%)`,
     callsSuffix: ({ count }) => callCount(count),
     modelCalls: ({ count }) => callCount(count),

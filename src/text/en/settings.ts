@@ -934,7 +934,6 @@ export const settings = {
     listPrice: ({ amount }: TextParams<'amount'>) => `List price ¥${amount}`,
     balanceNow: ({ amount }: TextParams<'amount'>) => `Current balance ¥${amount}`,
     balanceAfter: ({ amount }: TextParams<'amount'>) => `Balance afterwards ¥${amount}`,
-    balanceShort: ({ amount }: TextParams<'amount'>) => `Short by ¥${amount}`,
     savedPrice: ({ amount, percent }: TextParams<'amount' | 'percent'>) =>
       `You save ¥${amount} (${percent}%)`,
     callsSuffix: ({ count }: TextParams<'count'>) =>

@@ -930,7 +930,6 @@ export const settings: Translation<typeof english> = {
     listPrice: ({ amount }) => `Precio normal ¥${amount}`,
     balanceNow: ({ amount }) => `Saldo actual ¥${amount}`,
     balanceAfter: ({ amount }) => `Saldo después ¥${amount}`,
-    balanceShort: ({ amount }) => `Faltan ¥${amount}`,
     savedPrice: ({ amount, percent }) => `Ahorras ¥${amount} (${percent}%)`,
     callsSuffix: ({ count }) => ` · ${counted(count, 'llamada')}`,
     modelCalls: ({ count }) => ` · ${counted(count, 'llamada')}`,

@@ -939,7 +939,6 @@ export const settings: Translation<typeof english> = {
     listPrice: ({ amount }) => `Prix catalogue ¥${amount}`,
     balanceNow: ({ amount }) => `Solde actuel ¥${amount}`,
     balanceAfter: ({ amount }) => `Solde après l’achat ¥${amount}`,
-    balanceShort: ({ amount }) => `Il manque ¥${amount}`,
     savedPrice: ({ amount, percent }) => `Vous économisez ¥${amount} (${percent} %)`,
     callsSuffix: ({ count }) => ` · ${count} appel${s(count)}`,
     modelCalls: ({ count }) => ` · ${count} appel${s(count)}`,

@@ -940,7 +940,6 @@ export const settings: Translation<typeof english> = {
     listPrice: ({ amount }) => `Prezzo di listino ¥${amount}`,
     balanceNow: ({ amount }) => `Saldo attuale ¥${amount}`,
     balanceAfter: ({ amount }) => `Saldo dopo l'acquisto ¥${amount}`,
-    balanceShort: ({ amount }) => `Mancano ¥${amount}`,
     savedPrice: ({ amount, percent }) => `Risparmi ¥${amount} (${percent}%)`,
     callsSuffix: ({ count }) => ` · ${callCount(count)}`,
     modelCalls: ({ count }) => ` · ${callCount(count)}`,

@@ -913,7 +913,6 @@ export const settings: Translation<typeof english> = {
     listPrice: ({ amount }) => `定価 ¥${amount}`,
     balanceNow: ({ amount }) => `現在の残高 ¥${amount}`,
     balanceAfter: ({ amount }) => `支払い後の残高 ¥${amount}`,
-    balanceShort: ({ amount }) => `不足額 ¥${amount}`,
     savedPrice: ({ amount, percent }) => `¥${amount} お得（${percent}%）`,
     callsSuffix: ({ count }) => ` · 呼び出し ${count} 回`,
     modelCalls: ({ count }) => ` · 呼び出し ${count} 回`,

@@ -892,7 +892,6 @@ export const settings: Translation<typeof english> = {
     listPrice: ({ amount }) => `정가 ¥${amount}`,
     balanceNow: ({ amount }) => `현재 잔액 ¥${amount}`,
     balanceAfter: ({ amount }) => `결제 후 잔액 ¥${amount}`,
-    balanceShort: ({ amount }) => `부족한 금액 ¥${amount}`,
     savedPrice: ({ amount, percent }) => `¥${amount} 절약 (${percent}%)`,
     callsSuffix: ({ count }) => ` · 호출 ${count}회`,
     modelCalls: ({ count }) => ` · 호출 ${count}회`,

@@ -932,7 +932,6 @@ export const settings: Translation<typeof english> = {
     listPrice: ({ amount }) => `Preço de tabela ¥${amount}`,
     balanceNow: ({ amount }) => `Saldo atual ¥${amount}`,
     balanceAfter: ({ amount }) => `Saldo depois ¥${amount}`,
-    balanceShort: ({ amount }) => `Faltam ¥${amount}`,
     savedPrice: ({ amount, percent }) => `Você economiza ¥${amount} (${percent}%)`,
     callsSuffix: ({ count }) => ` · ${callCount(count)}`,
     modelCalls: ({ count }) => ` · ${callCount(count)}`,

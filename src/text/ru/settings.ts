@@ -916,7 +916,6 @@ export const settings: Translation<typeof english> = {
     listPrice: ({ amount }) => `Полная цена ¥${amount}`,
     balanceNow: ({ amount }) => `Текущий баланс ¥${amount}`,
     balanceAfter: ({ amount }) => `Баланс после оплаты ¥${amount}`,
-    balanceShort: ({ amount }) => `Не хватает ¥${amount}`,
     savedPrice: ({ amount, percent }) => `Экономия ¥${amount} (${percent}%)`,
     callsSuffix: ({ count }) => ` · ${counted(count, 'вызов', 'вызова', 'вызовов')}`,
     dayLabel: ({ date }) => `${date}`,

@@ -843,7 +843,6 @@ export const settings: Translation<typeof english> = {
     listPrice: ({ amount }) => `原价 ¥${amount}`,
     balanceNow: ({ amount }) => `当前余额 ¥${amount}`,
     balanceAfter: ({ amount }) => `支付后余额 ¥${amount}`,
-    balanceShort: ({ amount }) => `还差 ¥${amount}`,
     savedPrice: ({ amount, percent }) => `节省 ¥${amount}（${percent}%）`,
     callsSuffix: ({ count }) => ` · ${count} 次调用`,
     modelCalls: ({ count }) => ` · ${count} 次调用`,

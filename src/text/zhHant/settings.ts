@@ -847,7 +847,6 @@ export const settings: Translation<typeof english> = {
     listPrice: ({ amount }) => `原價 ¥${amount}`,
     balanceNow: ({ amount }) => `目前餘額 ¥${amount}`,
     balanceAfter: ({ amount }) => `付款後餘額 ¥${amount}`,
-    balanceShort: ({ amount }) => `還差 ¥${amount}`,
     savedPrice: ({ amount, percent }) => `節省 ¥${amount}（${percent}%）`,
     callsSuffix: ({ count }) => ` · ${count} 次呼叫`,
     modelCalls: ({ count }) => ` · ${count} 次呼叫`,

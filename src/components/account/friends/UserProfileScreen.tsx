@@ -105,17 +105,17 @@ function Profile({ user, onChange }: { user: UserProfile; onChange: (user: UserP
 }
 
 function FriendBadge() {
-  const { status } = useUnistyles().theme.colors;
+  const { status, ink } = useUnistyles().theme.colors;
   return (
     <View style={styles.badge}>
       <Icon name="checkmark-circle" size={16} color={status.connected} />
-      <Text style={styles.badgeText}>{t('friends.alreadyFriends')}</Text>
+      <Text style={[styles.badgeText, { color: ink.status.connected }]}>{t('friends.alreadyFriends')}</Text>
     </View>
   );
 }
 
 function FriendshipActions({ user, onChange }: { user: UserProfile; onChange: (user: UserProfile) => void }) {
-  const { textDestructive } = useUnistyles().theme.colors;
+  const { status, warningCritical } = useUnistyles().theme.colors;
   const [isAdding, add] = usePelluAction(async () => {
     const changed = await requestFriendship(user.id);
     if (changed) onChange(changed);
@@ -136,8 +136,7 @@ function FriendshipActions({ user, onChange }: { user: UserProfile; onChange: (u
         <ItemGroup>
           <Item
             title={t('friends.removeFriend')}
-            icon={<RowIcon name="person-remove-outline" color={textDestructive} />}
-            destructive
+            icon={<RowIcon name="person-remove-outline" color={status.error} />}
             {...removing}
           />
         </ItemGroup>
@@ -147,12 +146,12 @@ function FriendshipActions({ user, onChange }: { user: UserProfile; onChange: (u
         <ItemGroup>
           <Item
             title={t('friends.acceptRequest')}
-            icon={<RowIcon name="checkmark-circle-outline" />}
+            icon={<RowIcon name="checkmark-circle-outline" color={status.connected} />}
             {...adding}
           />
           <Item
             title={t('friends.denyRequest')}
-            icon={<RowIcon name="close-circle-outline" />}
+            icon={<RowIcon name="close-circle-outline" color={status.error} />}
             {...removing}
           />
         </ItemGroup>
@@ -160,7 +159,11 @@ function FriendshipActions({ user, onChange }: { user: UserProfile; onChange: (u
     case 'requested':
       return (
         <ItemGroup>
-          <Item title={t('friends.cancelRequest')} icon={<RowIcon name="close-outline" />} {...removing} />
+          <Item
+            title={t('friends.cancelRequest')}
+            icon={<RowIcon name="close-outline" color={warningCritical} />}
+            {...removing}
+          />
         </ItemGroup>
       );
     case 'none':

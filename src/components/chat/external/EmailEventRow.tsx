@@ -78,6 +78,7 @@ export function EmailEventRow({ event, mail, machineId, testID }: EmailEventRowP
           <TextButton
             label={t(full === 'failed' ? 'common.retry' : 'externalEvent.readFull')}
             expanded={false}
+            isLink
             onPress={() => read(machineId, { source, id })}
             testID={`${testID}-email-read-full`}
           />
@@ -86,6 +87,7 @@ export function EmailEventRow({ event, mail, machineId, testID }: EmailEventRowP
           <TextButton
             label={t('externalEvent.collapseBody')}
             expanded
+            isLink
             onPress={() => setFull('idle')}
             testID={`${testID}-email-collapse`}
           />

@@ -44,6 +44,7 @@ export function ExternalSourceEventCard({ delivery, messageId, machineId }: Exte
           <TextButton
             label={t(showInstructions ? 'externalEvent.hideInstructions' : 'externalEvent.showInstructions')}
             expanded={showInstructions}
+            isLink
             onPress={() => setShowInstructions(!showInstructions)}
             testID={`${testID}-instructions`}
           />

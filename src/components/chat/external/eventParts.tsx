@@ -83,12 +83,14 @@ export function RawToggle({ event, showRaw, setShowRaw, testID, children }: RawT
         <TextButton
           label={t(showRaw ? 'externalEvent.hideRaw' : 'externalEvent.showRaw')}
           expanded={showRaw}
+          isLink
           onPress={() => setShowRaw(!showRaw)}
           testID={`${testID}-raw`}
         />
         {showRaw && (
           <TextButton
             label={t(copied ? 'common.copied' : 'common.copy')}
+            isLink
             onPress={copy}
             testID={`${testID}-copy`}
           />

@@ -74,5 +74,5 @@ const styles = StyleSheet.create((theme) => ({
     borderRadius: ui.radius.control,
     backgroundColor: theme.colors.box.warning.background,
   },
-  warningText: { ...ui.type.caption, flexShrink: 1, color: theme.colors.text },
+  warningText: { ...ui.type.caption, flexShrink: 1, color: theme.colors.ink.box.warning.text },
 }));

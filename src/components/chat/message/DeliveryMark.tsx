@@ -88,5 +88,5 @@ const styles = StyleSheet.create((theme) => ({
   spinner: { transform: [{ scale: 0.75 }] },
   retryRow: { flexShrink: 1, flexDirection: 'row', alignItems: 'center', gap: 6 },
   retry: { alignSelf: 'center' },
-  error: { ...ui.type.caption, flexShrink: 1, maxWidth: 220, color: theme.colors.text },
+  error: { ...ui.type.caption, flexShrink: 1, maxWidth: 220, color: theme.colors.ink.warningCritical },
 }));

@@ -18,7 +18,6 @@ import {
 } from '@/sync/transcript/transcriptLimits';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
-import { semiBoldText } from '@/theme/typography';
 import { errorText } from '@/utils/errorText';
 import { frontendLog } from '@/utils/tauri';
 import { useIsCompactDisplay } from '../displayMode';
@@ -173,7 +172,7 @@ function FailedTaskLink({ taskId }: { taskId: string }) {
   const { theme } = useUnistyles();
   return (
     <PlainPressable role="link" onPress={() => openConversation(taskId)} feedback="fill" style={styles.link}>
-      <Icon name="open-outline" size={14} color={theme.colors.textLink} />
+      <Icon name="open-outline" size={14} color={theme.colors.ink.textLink} />
       <Text style={styles.linkText}>{t('i18nSession.failedBackground')}</Text>
     </PlainPressable>
   );
@@ -194,5 +193,5 @@ const styles = StyleSheet.create((theme) => ({
     gap: ui.space[1],
     marginTop: 6,
   },
-  linkText: { ...ui.type.label, ...semiBoldText(), color: theme.colors.text },
+  linkText: { fontSize: 13, color: theme.colors.ink.textLink },
 }));

@@ -25,7 +25,9 @@ export function ReportOutcome({ result, onClose }: { result: DiagnosticsUploadRe
       <AppModalHeader title={t(ticket ? 'diagnostics.uploaded' : 'diagnostics.saved')} />
       <AppModalBody contentContainerStyle={styles.body} testID="report-issue-outcome">
         {!!ticket && <CopyRow label={t('diagnostics.ticket')} value={ticket} />}
-        {!!uploadError && <FailureText>{describeUploadError(uploadError)}</FailureText>}
+        {!!uploadError && (
+          <FailureText color="textDestructive">{describeUploadError(uploadError)}</FailureText>
+        )}
         <CopyRow label={t('diagnostics.localFile')} value={bundle.path} />
         <Text style={styles.quiet}>{bundleSummary(bundle)}</Text>
       </AppModalBody>

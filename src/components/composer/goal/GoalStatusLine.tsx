@@ -29,7 +29,7 @@ export type GoalStatusLineProps = {
 export function GoalStatusLine({ goal, machineId, onGoalAction, onGoalModeClose }: GoalStatusLineProps) {
   const { colors } = useUnistyles().theme;
   const { icon, label } = GOAL_LOOKS[goal.status];
-  const color = goalStatusColor(goal.status, colors);
+  const color = goalStatusColor(goal.status, colors.ink);
   const isActive = goal.status === 'active';
 
   const clear = async () => {

@@ -40,7 +40,11 @@ export function GoalToolbarButton({
   const { colors } = useUnistyles().theme;
   const isPill = variant === 'pill';
   const restColor = isPill ? colors.button.secondary.tint : colors.textSecondary;
-  const color = goal ? goalStatusColor(goal.status, colors) : goalModeActive ? colors.textLink : restColor;
+  const color = goal
+    ? goalStatusColor(goal.status, colors.ink)
+    : goalModeActive
+      ? colors.ink.textLink
+      : restColor;
   const icon = goal ? GOAL_LOOKS[goal.status].icon : goalModeActive ? 'flag' : 'flag-outline';
 
   const press = () => {

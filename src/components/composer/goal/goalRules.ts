@@ -2,7 +2,7 @@
 import type { IconName } from '@/components/ui/icons/Icon';
 import type { GoalState } from '@/sync/session/goalState';
 import type { TextKey } from '@/text';
-import type { ThemeColors } from '@/theme/themeTypes';
+import type { Ink } from '@/theme/themeTypes';
 
 type GoalStatus = GoalState['status'];
 
@@ -23,18 +23,18 @@ export const GOAL_LOOKS = {
   },
 } as const satisfies Record<GoalStatus, { icon: IconName; label: TextKey; title: TextKey }>;
 
-export function goalStatusColor(status: GoalStatus, colors: ThemeColors): string {
+export function goalStatusColor(status: GoalStatus, { permission, success, textLink }: Ink): string {
   switch (status) {
     case 'paused':
-      return colors.permission.bypass;
+      return permission.bypass;
     case 'blocked':
     case 'usage_limited':
     case 'budget_limited':
-      return colors.permission.yolo;
+      return permission.yolo;
     case 'complete':
-      return colors.success;
+      return success;
     case 'active':
-      return colors.textLink;
+      return textLink;
   }
 }
 

@@ -8,6 +8,7 @@ import { AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppMod
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
+import { inkOf } from '@/theme/ink';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 
@@ -71,9 +72,10 @@ export function SourceGroupList<Item extends SourcedItem>({
   detailOf: (item: Item) => string | undefined;
   onSelect?: (item: Item) => void;
 }) {
+  const { colors } = useUnistyles().theme;
   return groups.map(({ source, color, label, items }) => (
     <View key={source}>
-      <Text accessibilityRole="header" style={[styles.header, { color }]}>
+      <Text accessibilityRole="header" style={[styles.header, { color: inkOf(color, colors) }]}>
         {label}
       </Text>
       {items.map((item) => (

@@ -55,5 +55,5 @@ const styles = StyleSheet.create((theme) => ({
     borderColor: theme.colors.box.warning.border,
     backgroundColor: theme.colors.box.warning.background,
   },
-  text: { ...ui.type.label, ...semiBoldText(), flexShrink: 1, color: theme.colors.text },
+  text: { ...ui.type.label, ...semiBoldText(), flexShrink: 1, color: theme.colors.ink.box.warning.text },
 }));

@@ -91,12 +91,16 @@ export function OrchestrationFlowHeader({ flow }: { flow: OrchestrationFlow }) {
 const styles = StyleSheet.create((theme) => ({
   banner: { paddingVertical: ui.space[2], backgroundColor: theme.colors.box.warning.background },
   row: { paddingHorizontal: ui.space[4], flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
-  text: { ...ui.type.label, flex: 1, color: theme.colors.text },
+  text: { ...ui.type.label, flex: 1, color: theme.colors.ink.box.warning.text },
   flow: { borderBottomWidth: StyleSheet.hairlineWidth, borderColor: theme.colors.divider },
   flowRow: { minHeight: ui.control.default },
   flowTitle: { ...ui.type.label, ...semiBoldText(), flex: 1, color: theme.colors.text },
   count: { ...ui.type.label, fontVariant: ['tabular-nums'], color: theme.colors.textSecondary },
   // A long flow must leave room for the conversation.
   flowSteps: { maxHeight: 280 },
-  retry: { ...ui.type.label, textDecorationLine: 'underline', color: theme.colors.text },
+  retry: {
+    ...ui.type.label,
+    textDecorationLine: 'underline',
+    color: theme.colors.ink.box.warning.text,
+  },
 }));

@@ -5,9 +5,9 @@
 import { router } from 'expo-router';
 import { ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { Button } from '@/components/ui/Button';
 import { Icon } from '@/components/ui/icons/Icon';
 import { contentColumnStyle } from '@/components/ui/layout/ContentColumn';
+import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import type { CallSessionView } from '@/sync/personas/texts/callTexts';
 import { wobbaMainHref } from '@/sync/personas/wobbaRoutes';
@@ -53,12 +53,9 @@ export function CallSessionReadOnlyBar({ view, wobbaName }: { view: CallSessionV
   return (
     <View style={[contentColumnStyle(), styles.bar]} testID="call-read-only">
       <Text style={styles.barText}>{t('i18nWobba.callReadOnly')}</Text>
-      <Button
-        size="compact"
-        variant="secondary"
-        label={t('i18nWobba.backToConversation', { name: wobbaName })}
-        onPress={() => router.push(wobbaMainHref(view.mainThreadId))}
-      />
+      <PlainPressable role="link" hitSlop={8} onPress={() => router.push(wobbaMainHref(view.mainThreadId))}>
+        <Text style={styles.link}>{t('i18nWobba.backToConversation', { name: wobbaName })}</Text>
+      </PlainPressable>
     </View>
   );
 }
@@ -96,4 +93,5 @@ const styles = StyleSheet.create((theme) => ({
     paddingBottom: ui.space[4],
   },
   barText: { ...ui.type.label, color: theme.colors.textSecondary },
+  link: { ...ui.type.label, ...semiBoldText(), color: theme.colors.ink.accent.base },
 }));

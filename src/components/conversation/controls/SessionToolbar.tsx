@@ -20,11 +20,9 @@ import {
 import { NORVO_PERMISSION_MODES } from '@/sync/settings/permissionModes';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
-import { semiBoldText } from '@/theme/typography';
 import type { SessionAccessControls } from './useSessionAccessControls';
 
 const LIST_WIDTH = { min: 180, max: 240, windowMargin: 48 };
-const BACKGROUND_WORK_COLOR = '#34C759';
 const SANDBOX_POLICIES = ['workspace_write', 'unrestricted'];
 
 export type SessionToolbarProps = Partial<SessionAccessControls> & {
@@ -44,7 +42,7 @@ export function SessionToolbar({
   workItemCount = 0,
   onWorkItemsClick,
 }: SessionToolbarProps) {
-  const { textSecondary, permission } = useUnistyles().theme.colors;
+  const { textSecondary, ink } = useUnistyles().theme.colors;
   const { isCompact } = useContentWidth();
   return (
     <View
@@ -65,7 +63,7 @@ export function SessionToolbar({
             label: permissionModeLabel(mode),
             hint: permissionModeHint(mode),
           })}
-          color={permissionModeColor(permissionMode, permission) ?? textSecondary}
+          color={permissionModeColor(permissionMode, ink.permission) ?? textSecondary}
           onChoose={onPermissionModeChange}
           testID="permission-mode"
         />
@@ -79,7 +77,7 @@ export function SessionToolbar({
             icon: policy === 'unrestricted' ? 'globe-outline' : 'folder-outline',
             label: sandboxPolicyLabel(policy),
           })}
-          color={sandboxPolicy === 'unrestricted' ? permission.bypass : textSecondary}
+          color={sandboxPolicy === 'unrestricted' ? ink.permission.bypass : textSecondary}
           onChoose={onSandboxPolicyChange}
           testID="sandbox-policy"
         />
@@ -90,12 +88,7 @@ export function SessionToolbar({
         </ToolbarButton>
       )}
       {onWorkItemsClick && workItemCount > 0 && (
-        <ToolbarButton
-          icon="play"
-          color={BACKGROUND_WORK_COLOR}
-          onPress={onWorkItemsClick}
-          testID="toolbar-work-items"
-        >
+        <ToolbarButton icon="play" color={ink.success} onPress={onWorkItemsClick} testID="toolbar-work-items">
           {t('i18nWobba.backgroundTasks', { count: workItemCount })}
         </ToolbarButton>
       )}
@@ -132,7 +125,7 @@ function ChoiceControl({
   onChoose: (choice: string) => Promise<void>;
   testID: string;
 }) {
-  const { radio, textSecondary } = useUnistyles().theme.colors;
+  const { radio, text, textSecondary, ink } = useUnistyles().theme.colors;
   const anchor = useRef<View>(null);
   const [isOpen, setOpen] = useState(false);
   /** The choice that the agent hasn't confirmed yet. */
@@ -187,9 +180,12 @@ function ChoiceControl({
                   size={18}
                   color={isChosen ? radio.active : radio.inactive}
                 />
-                <Icon name={look.icon} size={16} color={isChosen ? radio.active : textSecondary} />
+                <Icon name={look.icon} size={16} color={isChosen ? ink.radio.active : textSecondary} />
                 <View style={popoverListStyles.words}>
-                  <Text numberOfLines={1} style={[styles.choiceName, isChosen && semiBoldText()]}>
+                  <Text
+                    numberOfLines={1}
+                    style={[ui.type.bodySmall, { color: isChosen ? ink.radio.active : text }]}
+                  >
                     {look.label}
                   </Text>
                   {!!look.hint && <Text style={popoverListStyles.hint}>{look.hint}</Text>}
@@ -239,7 +235,7 @@ function ToolbarButton({
       testID={testID}
     >
       <Icon name={icon} size={14} color={color} />
-      <Text numberOfLines={1} style={styles.label}>
+      <Text numberOfLines={1} style={[styles.label, { color }]}>
         {children}
       </Text>
       {isExpanded !== undefined && <Icon name="chevron-up" size={12} color={color} />}
@@ -247,7 +243,7 @@ function ToolbarButton({
   );
 }
 
-const styles = StyleSheet.create((theme) => ({
+const styles = StyleSheet.create({
   toolbar: {
     flexDirection: 'row',
     flexWrap: 'wrap',
@@ -266,9 +262,8 @@ const styles = StyleSheet.create((theme) => ({
   // With this padding, all buttons fit in one row on a phone.
   tight: { paddingHorizontal: ui.space[1] },
   busy: { opacity: 0.5 },
-  label: { ...ui.type.label, flexShrink: 1, color: theme.colors.textSecondary },
+  label: { ...ui.type.label, flexShrink: 1 },
   choices: { padding: ui.space[1] },
-  choiceName: { ...ui.type.bodySmall, color: theme.colors.text },
   choice: {
     flexDirection: 'row',
     alignItems: 'center',
@@ -278,4 +273,4 @@ const styles = StyleSheet.create((theme) => ({
     paddingVertical: ui.space[1],
     borderRadius: ui.radius.control,
   },
-}));
+});

@@ -1,10 +1,10 @@
 import { expect, test, vi } from 'vitest';
 import { apiSocket } from '@/sync/apiSocket';
 import { INITIAL_SOCKET_CONNECTION_DETAIL } from '@/sync/socket/connectionDetail';
+import { lightTheme } from '@/theme/lightTheme';
 import { composerConnectionStatus } from './useComposerStatus';
 
-const SESSION = { statusText: 'online', statusDotColor: 'green', isPulsing: false };
-const COLORS = { connecting: 'blue', disconnected: 'grey' };
+const SESSION = { statusText: 'online', statusColor: 'green', statusDotColor: 'green', isPulsing: false };
 const LOST = { ...INITIAL_SOCKET_CONNECTION_DETAIL, enabled: true, downSince: 1 };
 
 test.each([
@@ -16,12 +16,12 @@ test.each([
   ['disconnected', { status: 'disconnected' }, 'Connection to the server lost'],
   ['after an error', { status: 'error' }, 'Connection to the server lost'],
 ] as const)('%s', (_when, detail, text) => {
-  expect(composerConnectionStatus(SESSION, { ...LOST, ...detail }, COLORS).text).toBe(text);
+  expect(composerConnectionStatus(SESSION, { ...LOST, ...detail }, lightTheme.colors).text).toBe(text);
 });
 
 test('the user can retry a lost connection', () => {
   const reconnect = vi.spyOn(apiSocket, 'reconnectNow').mockImplementation(() => {});
-  const line = composerConnectionStatus(SESSION, LOST, COLORS);
+  const line = composerConnectionStatus(SESSION, LOST, lightTheme.colors);
   line.onPress?.();
   expect([line.actionLabel, reconnect.mock.calls]).toEqual(['Reconnect', [['manual']]]);
 });

@@ -17,12 +17,12 @@ export function useComposerStatus(session: Session): ComposerStatusLine {
   const connection = useSocketConnectionDetail();
   // The status is a new object at each render, but its fields aren't. Taken apart, they only render the line again when
   // one of them changes.
-  const { statusText, statusDotColor, isPulsing, compressionInfo } = useSessionStatus(session);
-  const status = { statusText, statusDotColor, isPulsing };
+  const { statusText, statusColor, statusDotColor, isPulsing, compressionInfo } = useSessionStatus(session);
+  const status = { statusText, statusColor, statusDotColor, isPulsing };
   const alwaysShowsContext = useSetting('alwaysShowContextSize');
   const showsContext = alwaysShowsContext || (compressionInfo !== null && isNearCompression(compressionInfo));
   return {
-    ...composerConnectionStatus(status, connection, theme.colors.status),
+    ...composerConnectionStatus(status, connection, theme.colors),
     compressionInfo: (showsContext && compressionInfo) || undefined,
   };
 }
@@ -32,23 +32,30 @@ export function useComposerStatus(session: Session): ComposerStatusLine {
  * connection.
  */
 export function composerConnectionStatus(
-  session: Pick<SessionStatus, 'statusText' | 'statusDotColor' | 'isPulsing'>,
+  session: Pick<SessionStatus, 'statusText' | 'statusColor' | 'statusDotColor' | 'isPulsing'>,
   { enabled, authExpired, status, downSince }: SocketConnectionDetail,
-  { connecting, disconnected }: Pick<ThemeColors['status'], 'connecting' | 'disconnected'>,
+  { status: colors, ink }: Pick<ThemeColors, 'status' | 'ink'>,
 ): ComposerStatusLine {
   if (!enabled || authExpired || status === 'connected' || downSince === null) {
     return {
       text: session.statusText,
+      color: session.statusColor,
       dotColor: session.statusDotColor,
       isPulsing: session.isPulsing,
     };
   }
   if (status === 'connecting') {
-    return { text: t('status.reconnecting'), dotColor: connecting, isPulsing: true };
+    return {
+      text: t('status.reconnecting'),
+      color: ink.status.connecting,
+      dotColor: colors.connecting,
+      isPulsing: true,
+    };
   }
   return {
     text: t('status.serverConnectionLost'),
-    dotColor: disconnected,
+    color: ink.status.disconnected,
+    dotColor: colors.disconnected,
     isPulsing: false,
     actionLabel: t('status.reconnect'),
     onPress: () => apiSocket.reconnectNow('manual'),

@@ -53,7 +53,8 @@ export function ProfileHeader({ wobba, machineId }: { wobba: WobbaRecord; machin
 }
 
 export function ConversationHeader({ session, kindLabel }: { session: Session; kindLabel: string }) {
-  const { isConnected, isPulsing, statusText, statusDotColor } = useReachedSessionStatus(session);
+  const { isConnected, isPulsing, statusText, statusColor, statusDotColor } =
+    useReachedSessionStatus(session);
   return (
     <Header
       name={getSessionName(session)}
@@ -68,7 +69,7 @@ export function ConversationHeader({ session, kindLabel }: { session: Session; k
     >
       <View style={styles.statusLine}>
         <StatusDot size={DOT_SIZE} color={statusDotColor} isPulsing={isPulsing} />
-        <Text numberOfLines={1} style={styles.secondary}>
+        <Text numberOfLines={1} style={[styles.secondary, { color: statusColor }]}>
           {statusText}
         </Text>
         <Text numberOfLines={1} style={styles.secondary}>

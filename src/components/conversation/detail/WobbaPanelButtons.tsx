@@ -1,7 +1,6 @@
 /** The buttons for a persona in its details. */
 import { useUnistyles } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
-import { DeleteButton } from '@/components/ui/DeleteButton';
 import { Icon } from '@/components/ui/icons/Icon';
 import { useDeleteWobba } from '@/components/wobba/useDeleteWobba';
 import type { WobbaRecord } from '@/sync/personas/wobbaRecords';
@@ -28,7 +27,7 @@ export function WobbaNewTaskButton({
     <Button
       label={t('wobbaTask.menu')}
       leading={<Icon name="add" size={ICON_SIZE} color={colors.text} />}
-      variant="secondary"
+      variant="ghost"
       size="compact"
       focusVisibleRing
       hitSlop={SLOP}
@@ -47,11 +46,16 @@ export function WobbaDeleteButton({
   machineId: string;
   onDeleted: () => void;
 }) {
+  const { textSecondary } = useUnistyles().theme.colors;
   const { canDelete, deleteWobba } = useDeleteWobba(wobba, { machineId, onDeleted });
   if (!canDelete) return null;
   return (
-    <DeleteButton
+    <Button
       label={t('wobbaDelete.menu')}
+      leading={<Icon name="trash-outline" size={ICON_SIZE} color={textSecondary} />}
+      variant="ghost"
+      size="compact"
+      textStyle={{ color: textSecondary }}
       focusVisibleRing
       hitSlop={SLOP}
       onPress={() => void deleteWobba()}

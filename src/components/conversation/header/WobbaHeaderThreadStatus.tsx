@@ -45,7 +45,7 @@ export function WobbaHeaderThreadStatus({
       {...dragRegionProps('none')}
     >
       <StatusDot size={7} color={isRunning ? runningColor : colors.box.warning.text} isPulsing={isRunning} />
-      <Text numberOfLines={1} style={[styles.label, { color: colors.header.tint }]}>
+      <Text numberOfLines={1} style={[styles.label, isRunning ? styles.running : styles.waiting]}>
         {label}
       </Text>
     </PlainPressable>
@@ -53,9 +53,12 @@ export function WobbaHeaderThreadStatus({
   return onGlass ? <GlassSurface style={styles.pill}>{line}</GlassSurface> : line;
 }
 
-const styles = StyleSheet.create({
+const styles = StyleSheet.create((theme) => ({
   line: { maxWidth: '100%', flexDirection: 'row', alignItems: 'center', gap: 6 },
   label: { ...ui.type.caption, flexShrink: 1 },
+  running: { color: theme.colors.header.tint, opacity: 0.85 },
+  // Fainter, it could hardly be read.
+  waiting: { color: theme.colors.ink.box.warning.text },
   pill: {
     height: GLASS_STATUS_PILL_HEIGHT,
     maxWidth: 300,
@@ -63,4 +66,4 @@ const styles = StyleSheet.create({
     paddingHorizontal: 10,
     borderRadius: GLASS_STATUS_PILL_HEIGHT / 2,
   },
-});
+}));

@@ -40,6 +40,7 @@ export function TopicGroupSection({ group, loading, onOpen, onMore }: TopicGroup
           }
           loading={loading}
           failed={group.failed}
+          isLink
           onPress={onMore}
           testID="memory-more"
         />

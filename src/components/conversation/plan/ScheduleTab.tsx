@@ -4,7 +4,6 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
-import { DeleteButton } from '@/components/ui/DeleteButton';
 import { ItemGroup } from '@/components/ui/ItemGroup';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { onDemand } from '@/components/ui/onDemand';
@@ -180,9 +179,10 @@ function TaskBlock({
             testID="schedule-run"
           />
         </SeenFirst>
-        <DeleteButton
-          iconOnly
-          of={name}
+        <Button
+          {...BUTTON}
+          {...labels(t('common.delete'))}
+          textStyle={styles.delete}
           disabled={action.busy}
           onPress={() => void remove()}
           testID="schedule-delete"
@@ -196,6 +196,7 @@ const styles = StyleSheet.create((theme) => ({
   page: { paddingBottom: ui.space[6] },
   failure: { paddingTop: ui.space[4] },
   divided: { borderTopWidth: StyleSheet.hairlineWidth, borderTopColor: theme.colors.divider },
+  delete: { color: theme.colors.ink.warningCritical },
   buttons: {
     flexDirection: 'row',
     flexWrap: 'wrap',

@@ -81,7 +81,11 @@ export function WobbaTodoList({
             testID="todos-completed"
           />
           {isOpen && <Todos todos={rows} />}
-          {isOpen && error && <FailureText style={styles.failure}>{failureWords(error)}</FailureText>}
+          {isOpen && error && (
+            <FailureText color="textDestructive" style={styles.failure}>
+              {failureWords(error)}
+            </FailureText>
+          )}
           {isOpen && nextOffset !== null && (
             <MoreRow
               label={loading ? t('i18nWobba.loading') : t('i18nWobba.moreCompleted')}

@@ -22,11 +22,11 @@ export function StripText({ text }: { text: string }) {
   return <Text style={styles.text}>{text}</Text>;
 }
 
-/** The remaining quota, with a dot if it has a colour, and at the end what it belongs to. */
+/** The remaining quota, and at the end what it belongs to. */
 export function StripLine({ value, color, note }: { value: string; color?: string; note?: string | null }) {
   return (
     <View style={styles.line}>
-      <QuotaText color={color} textStyle={styles.main}>
+      <QuotaText color={color} style={styles.main}>
         {value}
       </QuotaText>
       {!!note && <StripText text={note} />}
@@ -50,7 +50,13 @@ export function StripError({
     <StripFrame>
       <View style={styles.line}>
         <View style={styles.message}>
-          {tone === 'error' ? <FailureText>{message}</FailureText> : <StripText text={message} />}
+          {tone === 'error' ? (
+            <FailureText color="textDestructive" style={ui.type.caption}>
+              {message}
+            </FailureText>
+          ) : (
+            <StripText text={message} />
+          )}
         </View>
         {busy ? (
           <ActivityIndicator size="small" color={textSecondary} />

@@ -34,7 +34,7 @@ export function SourceList({
   hasWidePermissions,
   onClose,
 }: SessionSourcesPopoverProps & { onClose: () => void }) {
-  const { textSecondary } = useUnistyles().theme.colors;
+  const { ink } = useUnistyles().theme.colors;
   const [isChoosing, setChoosing] = useState(mountedSources.length === 0);
   const load = useKeyedLoad(machineId, loadInboxSources, { deadlineMs: LOAD_TIMEOUT_MS });
   useReaderChanges(inboxSourceLists, machineId, load.reload);
@@ -79,8 +79,10 @@ export function SourceList({
           style={popoverListStyles.row}
           testID="mount-source"
         >
-          <Icon name="add-circle-outline" size={18} color={textSecondary} />
-          <Text style={popoverListStyles.name}>{t('inbox.headerMountAction')}</Text>
+          <Icon name="add-circle-outline" size={18} color={ink.textLink} />
+          <Text style={[popoverListStyles.name, { color: ink.textLink }]}>
+            {t('inbox.headerMountAction')}
+          </Text>
         </PlainPressable>
       </View>
     );

@@ -58,7 +58,7 @@ export function SecretPromptForm({ prompt, run, state }: SecretPromptPartProps) 
       <AnswerRow>
         <Button
           label={t('i18nLive.decline')}
-          variant="secondary"
+          variant="destructive"
           size="compact"
           disabled={busy}
           onPress={() => void run.decline()}
@@ -87,7 +87,9 @@ export function InlineSecretForm({ prompt, run, state }: SecretPromptPartProps) 
 }
 
 export function SecretPromptError({ error }: Pick<SecretPromptCardState, 'error'>) {
-  return <AnswerFailure text={error && failureWords(error)} testID="secret-prompt-error" />;
+  return (
+    <AnswerFailure text={error && failureWords(error)} color="warningCritical" testID="secret-prompt-error" />
+  );
 }
 
 function ValueField({

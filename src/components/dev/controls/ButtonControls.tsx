@@ -4,7 +4,6 @@ import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { Button } from '@/components/ui/Button';
 import { ChoicePill } from '@/components/ui/ChoicePill';
 import { CountBadge } from '@/components/ui/CountBadge';
-import { DeleteButton } from '@/components/ui/DeleteButton';
 import { IconButton } from '@/components/ui/IconButton';
 import { Icon } from '@/components/ui/icons/Icon';
 import { RoundButton } from '@/components/ui/RoundButton';
@@ -45,7 +44,6 @@ export function ButtonControls() {
         <Button label="Disabled" disabled />
         <Button label="Busy" loading />
         <Button label="Wait a second" action={() => new Promise((resolve) => setTimeout(resolve, 1000))} />
-        <DeleteButton onPress={nothing} />
         <ActivityIndicator size="small" />
       </ControlRow>
       <ControlRow label="bare glyphs, with counts; round buttons">

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { View } from 'react-native';
-import { StyleSheet } from 'react-native-unistyles';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { AgentInput } from '@/components/composer/AgentInput';
 import { ComposerControlButton, ComposerIconButton } from '@/components/composer/ComposerControlButton';
 import { ComposerPlusMenu } from '@/components/composer/ComposerPlusMenu';
@@ -35,6 +35,7 @@ const ITEMS: readonly ComposerPlusItem[] = [
 ];
 
 export function ComposerControls() {
+  const { status, ink } = useUnistyles().theme.colors;
   const [text, setText] = useState('The beans first, please.');
   const [images, setImages] = useState<ComposerImage[]>([IMAGE, IMAGE]);
   const [simpleText, setSimpleText] = useState('');
@@ -89,7 +90,7 @@ export function ComposerControls() {
         onModelPress={ignore}
         onClear={ignore}
         autocompleteOptions={[{ id: 'beans', description: 'in the sunny bed' }, { id: 'kale' }]}
-        connectionStatus={{ text: 'connected', dotColor: '#34C759' }}
+        connectionStatus={{ text: 'connected', color: ink.status.connected, dotColor: status.connected }}
       />
       <View style={styles.menuRow}>
         <ComposerPlusMenu open={isMenuOpen} items={ITEMS} onClose={() => setMenuOpen(false)} />

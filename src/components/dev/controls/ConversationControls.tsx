@@ -3,6 +3,7 @@
  * empty conversation.
  */
 import { useState } from 'react';
+import { useUnistyles } from 'react-native-unistyles';
 import { AgentInput } from '@/components/composer/AgentInput';
 import { DEFAULT_NEW_SESSION_SUGGESTIONS } from '@/components/conversation/newSessionSuggestions';
 import { TodoInputPanel } from '@/components/todos/TodoInputPanel';
@@ -38,6 +39,7 @@ const GOAL: GoalState = {
 };
 
 export function ConversationControls() {
+  const { status, ink } = useUnistyles().theme.colors;
   const [text, setText] = useState('');
   const [fastMode, setFastMode] = useState(true);
   return (
@@ -48,7 +50,8 @@ export function ConversationControls() {
         sending={{ onSend: () => setText('') }}
         connectionStatus={{
           text: 'server connection lost',
-          dotColor: '#FF3B30',
+          color: ink.status.error,
+          dotColor: status.error,
           actionLabel: 'Reconnect',
           onPress: ignore,
           compressionInfo: { text: '45K/200K', color: '#FF9500' },

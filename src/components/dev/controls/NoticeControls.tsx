@@ -13,7 +13,7 @@ export function NoticeControls() {
       <CenteredNotice hint="Connecting…" />
       <ControlRow label="how something stands, and what went wrong">
         {TONES.map((tone) => (
-          <StatusText key={tone} tone={tone} isPulsing={tone === 'busy'}>
+          <StatusText key={tone} hasDot tone={tone} isPulsing={tone === 'busy'}>
             {tone}
           </StatusText>
         ))}

@@ -24,7 +24,7 @@ import { useDemoSession } from './useDemoSession';
 const BANNER_HEIGHT = 30;
 
 export function DemoPage() {
-  const { connected } = useUnistyles().theme.colors.status;
+  const { status, ink } = useUnistyles().theme.colors;
   const { sendMessage, sessionId } = useDemoSession();
   const session = useSession(sessionId);
   const { messages } = useSessionMessages(sessionId);
@@ -75,7 +75,11 @@ export function DemoPage() {
               placeholder={t('demo.inputPlaceholder')}
               onChangeText={setText}
               onSend={send}
-              connectionStatus={{ text: t('demo.modeLabel'), dotColor: connected }}
+              connectionStatus={{
+                text: t('demo.modeLabel'),
+                color: ink.status.connected,
+                dotColor: status.connected,
+              }}
             />
           }
         />

@@ -11,7 +11,7 @@ import { ui } from '@/theme/sizeTokens';
 
 /** The status of the simple composer's conversation, and how full the model's context is. */
 export function ThreadStatusLine({
-  status: { text, dotColor, isPulsing, compressionInfo },
+  status: { text, color, dotColor, isPulsing, compressionInfo },
   showNorvoBalance = false,
   quotaMachineId,
   metadata,
@@ -26,16 +26,13 @@ export function ThreadStatusLine({
   return (
     <View style={styles.line}>
       <StatusDot color={dotColor} isPulsing={isPulsing} />
-      <Text numberOfLines={1} style={styles.text}>
+      <Text numberOfLines={1} style={[styles.text, { color }]}>
         {text}
       </Text>
       {compressionInfo && (
-        <>
-          <StatusDot color={compressionInfo.color} />
-          <Text numberOfLines={1} style={styles.text}>
-            {`${t('i18nSession.context')} ${compressionInfo.text}`}
-          </Text>
-        </>
+        <Text numberOfLines={1} style={[styles.text, { color: compressionInfo.color }]}>
+          {`• ${t('i18nSession.context')} ${compressionInfo.text}`}
+        </Text>
       )}
       {(showNorvoBalance || vendor) && (
         <QuotaPopover
@@ -50,7 +47,7 @@ export function ThreadStatusLine({
   );
 }
 
-const styles = StyleSheet.create((theme) => ({
+const styles = StyleSheet.create({
   line: {
     flexDirection: 'row',
     alignItems: 'center',
@@ -58,5 +55,5 @@ const styles = StyleSheet.create((theme) => ({
     paddingHorizontal: ui.space[4],
     paddingBottom: ui.space[2],
   },
-  text: { ...ui.type.caption, flexShrink: 1, color: theme.colors.textSecondary },
-}));
+  text: { ...ui.type.caption, flexShrink: 1 },
+});

@@ -1,7 +1,7 @@
 /** Files in a list, under headings if it has any. Each opens in the preview. */
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { useUnistyles } from 'react-native-unistyles';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { encodePathParam } from '@/components/fileCards/filePathParam';
 import { registerPreviewGroup } from '@/components/fileCards/previewGroups';
 import { usePreviewPush } from '@/components/fileCards/previewPush';
@@ -32,7 +32,11 @@ export function FileRows({ sessionId, rows }: { sessionId: string; rows: readonl
       kindOf={({ kind }) => kind}
       renderRow={(row) => (
         <ContentColumn>
-          {row.kind === 'file' ? <FileLine row={row} onOpen={open} /> : <SectionHeading title={row.text} />}
+          {row.kind === 'file' ? (
+            <FileLine row={row} onOpen={open} />
+          ) : (
+            <SectionHeading title={row.text} titleStyle={row.section !== 'found' && styles[row.section]} />
+          )}
         </ContentColumn>
       )}
       estimatedRowHeight={72}
@@ -67,9 +71,9 @@ function FileLine({ row, onOpen }: { row: FileRow; onOpen: (row: FileRow) => voi
 }
 
 const STATUS_ICONS: Record<GitFileStatus, IconName> = {
-  modified: 'radio-button-on',
-  added: 'add-circle-outline',
-  deleted: 'remove-circle-outline',
+  modified: 'diff-modified',
+  added: 'diff-added',
+  deleted: 'diff-removed',
   renamed: 'arrow-forward',
   untracked: 'document-outline',
 };
@@ -85,3 +89,8 @@ function StatusIcon({ status }: { status: GitFileStatus }) {
   };
   return <Icon name={STATUS_ICONS[status]} size={20} color={tints[status]} />;
 }
+
+const styles = StyleSheet.create((theme) => ({
+  staged: { color: theme.colors.ink.success },
+  unstaged: { color: theme.colors.ink.warning },
+}));

@@ -20,7 +20,9 @@ export type FileRow = {
   isLast: boolean;
 };
 
-export type FilesRow = FileRow | { kind: 'heading'; key: string; text: string };
+type Section = 'staged' | 'unstaged' | 'found';
+
+export type FilesRow = FileRow | { kind: 'heading'; key: string; section: Section; text: string };
 
 export function changesRows({ stagedFiles, unstagedFiles }: GitStatusFiles): FilesRow[] {
   const count = (files: readonly GitStatusFile[]) => ({ count: files.length });
@@ -53,7 +55,7 @@ export function folderRows(folder: string, entries: readonly FolderEntry[]): Fil
     .map((row) => ({ ...row, subtitle: undefined }));
 }
 
-function sectionRows(id: string, text: string, section: readonly ListedFile[]): FilesRow[] {
+function sectionRows(id: Section, text: string, section: readonly ListedFile[]): FilesRow[] {
   if (section.length === 0) return [];
   const last = section.length - 1;
   const rows = section.map(
@@ -67,7 +69,7 @@ function sectionRows(id: string, text: string, section: readonly ListedFile[]): 
       isLast: index === last,
     }),
   );
-  return [{ kind: 'heading', key: id, text }, ...rows];
+  return [{ kind: 'heading', key: id, section: id, text }, ...rows];
 }
 
 /** For example "src/theme • +3 -1". */

@@ -5,6 +5,7 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { ErrorBoundary } from '@/components/ui/ErrorBoundary';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { Text } from '@/components/ui/Text';
+import { inkOf } from '@/theme/ink';
 import { ui } from '@/theme/sizeTokens';
 import type { InlineUiActions } from '../inlineUiActions';
 import { linkOpener } from '../linkOpener';
@@ -134,12 +135,12 @@ function CallStatus({ status: { latencyMs, error } }: { status: RpcStatus }) {
 }
 
 function Chip({ icon, text, tone }: { icon: IconName; text: string; tone?: string }) {
-  const { textSecondary } = useUnistyles().theme.colors;
-  const color = toneColor(tone, textSecondary);
+  const { colors } = useUnistyles().theme;
+  const color = toneColor(tone, colors.textSecondary);
   return (
     <View style={[styles.chip, !!tone && { backgroundColor: tintOf(color, 0x22) }]}>
       <Icon name={icon} size={12} color={color} />
-      <Text numberOfLines={1} style={[pieceStyles.caption, { color }]}>
+      <Text numberOfLines={1} style={[pieceStyles.caption, { color: inkOf(color, colors) }]}>
         {text}
       </Text>
     </View>

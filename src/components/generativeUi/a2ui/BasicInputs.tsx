@@ -111,7 +111,7 @@ export function A2uiButtonChild({ componentId, rctx, primary }: A2uiButtonChildP
 }
 
 function Problem({ problems: [problem] }: { problems: readonly string[] }) {
-  return !!problem && <FailureText textStyle={ui.type.caption}>{problem}</FailureText>;
+  return !!problem && <FailureText style={ui.type.caption}>{problem}</FailureText>;
 }
 
 function A2uiTextField(props: A2uiViewProps) {

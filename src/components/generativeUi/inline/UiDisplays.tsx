@@ -4,6 +4,7 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon } from '@/components/ui/icons/Icon';
 import { Text } from '@/components/ui/Text';
+import { inkOf } from '@/theme/ink';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { isJsonObject } from '@/utils/json';
@@ -39,14 +40,15 @@ const TEXT_SIZES = new Map<unknown, typeof ui.type.caption>([
 export function UiText(props: UiNodeProps) {
   const { tone, size, bold, align } = props.node;
   const field = useUiFields(props);
-  const { text, textSecondary } = useUnistyles().theme.colors;
+  const { colors } = useUnistyles().theme;
+  const color = toneColor(tone, tone === 'muted' ? colors.textSecondary : colors.text);
   return (
     <Text
       selectable
       style={[
         TEXT_SIZES.get(size) ?? ui.type.body,
         !!bold && semiBoldText(),
-        { color: toneColor(tone, tone === 'muted' ? textSecondary : text) },
+        { color: inkOf(color, colors) },
         (align === 'center' || align === 'right') && { textAlign: align },
       ]}
     >

@@ -1,8 +1,9 @@
 /** The displays of agent-made interface: metrics, badges, notices, key-value pairs and progress. */
 import { View } from 'react-native';
-import { StyleSheet } from 'react-native-unistyles';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon } from '@/components/ui/icons/Icon';
 import { Text } from '@/components/ui/Text';
+import { inkOf } from '@/theme/ink';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import type { MetricDelta } from '../inline/uiMetricDelta';
@@ -14,6 +15,7 @@ type MetricProps = { label: string; value: string; delta: MetricDelta | null; ca
 
 /** The caption only shows when there is no delta. */
 export function Metric({ label, value, delta, caption }: MetricProps) {
+  const { colors } = useUnistyles().theme;
   return (
     <View style={[pieceStyles.inset, styles.metric]}>
       {!!label && <Text style={pieceStyles.caption}>{label}</Text>}
@@ -21,7 +23,9 @@ export function Metric({ label, value, delta, caption }: MetricProps) {
         {value}
       </Text>
       {delta ? (
-        <Text style={[pieceStyles.caption, { color: toneColor(delta.tone, '') }]}>{delta.text}</Text>
+        <Text style={[pieceStyles.caption, { color: inkOf(toneColor(delta.tone, ''), colors) }]}>
+          {delta.text}
+        </Text>
       ) : (
         !!caption && <Text style={pieceStyles.caption}>{caption}</Text>
       )}
@@ -30,9 +34,10 @@ export function Metric({ label, value, delta, caption }: MetricProps) {
 }
 
 export function Badge({ label, color }: { label: string; color: string }) {
+  const { colors } = useUnistyles().theme;
   return (
     <View style={[styles.badge, { backgroundColor: tintOf(color, 0x22), borderColor: tintOf(color, 0x55) }]}>
-      <Text style={[styles.badgeLabel, { color }]}>{label}</Text>
+      <Text style={[styles.badgeLabel, { color: inkOf(color, colors) }]}>{label}</Text>
     </View>
   );
 }

@@ -84,7 +84,7 @@ function Hero({ target, auth }: { target: ConnectorAuthTarget; auth: Auth }) {
   const [word, tone]: [string, StatusTone] = auth.isAuthorized
     ? [copy.connectedBadge, 'good']
     : auth.isBusy
-      ? [copy.checkingBadge, 'busy']
+      ? [copy.checkingBadge, 'warning']
       : [copy.waitingBadge, 'off'];
   return (
     <View style={styles.hero}>
@@ -97,7 +97,7 @@ function Hero({ target, auth }: { target: ConnectorAuthTarget; auth: Auth }) {
           {target.description}
         </Text>
       )}
-      <StatusText tone={tone} style={styles.state} testID="connector-auth-state">
+      <StatusText hasDot tone={tone} style={styles.state} testID="connector-auth-state">
         {word}
       </StatusText>
     </View>

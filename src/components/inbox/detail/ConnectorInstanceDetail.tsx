@@ -112,7 +112,7 @@ export function ConnectorInstanceDetail(props: ConnectorInstanceDetailProps) {
         <Item
           title={t('inbox.detailReception')}
           rightElement={
-            <StatusText tone={entry.tone} numberOfLines={0} style={styles.status}>
+            <StatusText hasDot tone={entry.tone} numberOfLines={0} style={styles.status}>
               {entry.statusText}
             </StatusText>
           }
@@ -139,6 +139,7 @@ export function ConnectorInstanceDetail(props: ConnectorInstanceDetailProps) {
         {entry.paused ? (
           <Item
             title={t('inbox.sourceActionResume')}
+            titleStyle={styles.resume}
             showChevron={false}
             loading={props.busy}
             onPress={props.onResume}
@@ -147,6 +148,7 @@ export function ConnectorInstanceDetail(props: ConnectorInstanceDetailProps) {
         ) : (
           <Item
             title={t('inbox.detailStopReceiving')}
+            titleStyle={styles.stop}
             showChevron={false}
             loading={props.busy}
             onPress={props.onPause}
@@ -249,4 +251,6 @@ const styles = StyleSheet.create((theme) => ({
   // A long state must leave room for the title.
   status: { maxWidth: '65%' },
   wide: { maxWidth: '70%' },
+  resume: { color: theme.colors.ink.textLink },
+  stop: { color: theme.colors.ink.warningCritical },
 }));

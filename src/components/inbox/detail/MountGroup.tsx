@@ -57,6 +57,7 @@ export function MountGroup({
         <Item
           title={t('inbox.sourceActionMount')}
           subtitle={t('inbox.detailUnmountedHint')}
+          subtitleStyle={styles.unmounted}
           onPress={onMount}
           testID={`inbox-source-mount-${sourceId}`}
         />
@@ -92,6 +93,7 @@ export function MountGroup({
                 })}
                 variant="secondary"
                 size="compact"
+                textStyle={styles.action}
                 loading={isMounting}
                 onPress={press}
                 style={styles.mount}
@@ -127,5 +129,7 @@ const styles = StyleSheet.create((theme) => ({
   name: { flex: 1 },
   mount: { marginRight: ui.space[4] },
   mark: { flexDirection: 'row', alignItems: 'center', gap: ui.space[1] },
-  mounted: { ...ui.type.label, color: theme.colors.textSecondary },
+  mounted: { ...ui.type.label, color: theme.colors.ink.success },
+  unmounted: { color: theme.colors.ink.warning },
+  action: { color: theme.colors.ink.textLink },
 }));

@@ -1,7 +1,8 @@
 import type { ReactNode } from 'react';
-import { StyleSheet } from 'react-native-unistyles';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
 import { CatalogueGrid } from '@/components/ui/CatalogueGrid';
+import { Icon } from '@/components/ui/icons/Icon';
 import { Section } from '@/components/ui/SectionHeading';
 import { previewRows } from '@/sync/inbox/connectorLists';
 import { t } from '@/text';
@@ -22,6 +23,7 @@ export function SourceGroup({
   folding?: Folding;
   testID: string;
 }) {
+  const { ink } = useUnistyles().theme.colors;
   const shown = previewRows(rows, folding?.isOpen ?? true);
   if (rows.length === 0) return null;
   return (
@@ -32,7 +34,9 @@ export function SourceGroup({
           <Button
             label={t('inbox.seeAll')}
             size="compact"
-            variant="secondary"
+            variant="ghost"
+            textStyle={styles.link}
+            trailing={<Icon name="chevron-forward" size={14} color={ink.textLink} />}
             onPress={folding?.open}
             testID={`${testID}-see-all`}
           />
@@ -46,4 +50,7 @@ export function SourceGroup({
   );
 }
 
-const styles = StyleSheet.create({ group: { marginTop: ui.space[4] } });
+const styles = StyleSheet.create((theme) => ({
+  group: { marginTop: ui.space[4] },
+  link: { color: theme.colors.ink.textLink },
+}));

@@ -19,7 +19,6 @@ import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { Button } from '@/components/ui/Button';
 import { CATALOGUE_ICON_SIZE, CatalogueRow } from '@/components/ui/CatalogueRow';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
-import { DeleteButton } from '@/components/ui/DeleteButton';
 import { TextField } from '@/components/ui/FormField';
 import { Icon } from '@/components/ui/icons/Icon';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
@@ -184,9 +183,12 @@ function DeviceCard({
         name={name}
         text={`${companionKindLabel(kind)} · ${t('i18nSettings.lastSeen', { time: lastSeen })}`}
         end={
-          <DeleteButton
+          <Button
             label={t('i18nSettings.unpair')}
-            of={name}
+            accessibilityLabel={t('common.labelled', { label: t('i18nSettings.unpair'), value: name })}
+            variant="secondary"
+            size="compact"
+            textStyle={styles.unpair}
             onPress={() => void unpair()}
             testID="companion-unpair"
           />
@@ -222,6 +224,7 @@ function unpairDevice(serverUrl: string, deviceId: string) {
 
 const styles = StyleSheet.create((theme) => ({
   section: { marginBottom: ui.space[5] },
+  unpair: { color: theme.colors.ink.warningCritical },
   pairing: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: ui.space[3] },
   code: { flexGrow: 1, flexBasis: 140, maxWidth: 240 },
   tile: {

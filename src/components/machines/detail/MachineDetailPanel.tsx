@@ -193,7 +193,7 @@ function MachinePage({
         <ItemGroup>
           <Item
             title={t('machine.deleteMachine')}
-            destructive
+            titleStyle={[styles.delete, isLocal && styles.undeletable]}
             subtitle={isLocal ? CURRENT_MACHINE : undefined}
             disabled={isLocal}
             loading={actions.removing}
@@ -222,7 +222,12 @@ function MachineTitle({ machine, isReachable }: { machine: Machine; isReachable:
           {machine.metadata ? getMachineDisplayName(machine) : t('i18nOther.importDeviceKey')}
         </Text>
       </View>
-      <StatusText tone={isReachable ? 'good' : 'off'} textStyle={styles.status} testID="machine-status">
+      <StatusText
+        hasDot
+        tone={isReachable ? 'good' : 'off'}
+        textStyle={styles.status}
+        testID="machine-status"
+      >
         {isReachable ? t('status.online') : t('status.offline')}
       </StatusText>
     </View>
@@ -242,4 +247,6 @@ const styles = StyleSheet.create((theme) => ({
   titleLine: { flexDirection: 'row', alignItems: 'center', gap: 6, maxWidth: '100%' },
   name: { ...ui.type.heading, ...semiBoldText(), flexShrink: 1, color: theme.colors.header.tint },
   status: ui.type.caption,
+  delete: { textAlign: 'center', color: theme.colors.ink.warningCritical },
+  undeletable: { color: theme.colors.textSecondary },
 }));

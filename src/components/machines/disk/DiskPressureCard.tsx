@@ -1,5 +1,5 @@
 import { View } from 'react-native';
-import { StyleSheet } from 'react-native-unistyles';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
 import { Icon } from '@/components/ui/icons/Icon';
 import { ContentColumn } from '@/components/ui/layout/ContentColumn';
@@ -9,6 +9,7 @@ import { useAction } from '@/hooks/useAction';
 import { Modal } from '@/modal';
 import type { DiskPressure } from '@/sync/machines/diskPressure';
 import { t } from '@/text';
+import { inkOf, inkOn } from '@/theme/ink';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { sendDiskCleanupRequest } from './diskCleanupRequest';
@@ -16,6 +17,7 @@ import { diskPressureTitle, diskSize } from './diskPressure';
 
 /** These colours are the same in every theme. */
 const COLORS = { notice: '#B08800', urgent: '#E8710A', critical: '#D93025' };
+const WHITE = '#FFFFFF';
 
 export function DiskPressureCard({
   machineId,
@@ -30,6 +32,7 @@ export function DiskPressureCard({
   onOpenStorage?: () => void;
   onDismiss: () => void;
 }) {
+  const { colors } = useUnistyles().theme;
   const { busy: sending, run } = useAction({ key: machineId });
   const askAgent = () => {
     if (!mainThreadId) return;
@@ -51,7 +54,7 @@ export function DiskPressureCard({
       >
         <View style={styles.row}>
           <Icon name="warning-outline" size={18} color={color} />
-          <Text style={styles.title}>{diskPressureTitle(level)}</Text>
+          <Text style={[styles.title, { color: inkOf(color, colors) }]}>{diskPressureTitle(level)}</Text>
           {simulated && <Text style={styles.tag}>{t('storage.diskPressureSimulated')}</Text>}
         </View>
         {worst && (
@@ -66,6 +69,8 @@ export function DiskPressureCard({
               size="compact"
               loading={sending}
               onPress={askAgent}
+              style={{ backgroundColor: inkOn(color, WHITE) }}
+              textStyle={{ color: WHITE }}
             />
           )}
           {onOpenStorage && (
@@ -106,7 +111,7 @@ const styles = StyleSheet.create((theme) => ({
     columnGap: ui.space[2],
     rowGap: ui.space[3],
   },
-  title: { ...ui.type.label, ...semiBoldText(), color: theme.colors.text, flexShrink: 1 },
+  title: { ...ui.type.label, ...semiBoldText(), flexShrink: 1 },
   tag: { ...ui.type.caption, color: theme.colors.textSecondary },
   body: { ...ui.type.secondary, color: theme.colors.text },
 }));

@@ -227,7 +227,7 @@ function PrefixState({ check }: { check: PrefixCheck }) {
     case 'checking':
       return <Text style={styles.note}>{t('i18nSettings.checking')}</Text>;
     case 'ok':
-      return <Text style={styles.note}>{t('i18nSettings.available')}</Text>;
+      return <Text style={[styles.note, styles.available]}>{t('i18nSettings.available')}</Text>;
     case 'bad':
       return <FailureText>{check.reason || t(check.reasonKey)}</FailureText>;
   }
@@ -286,10 +286,11 @@ export function BuySummarySection({
               <Text style={styles.note}>
                 {t('i18nSettings.balanceNow', { amount: formatNumber(balance, 2) })}
               </Text>
-              <Text style={styles.note} testID="hosted-balance-after">
-                {figures.insufficient
-                  ? t('i18nSettings.balanceShort', { amount: formatNumber(-figures.balanceAfter, 2) })
-                  : t('i18nSettings.balanceAfter', { amount: formatNumber(figures.balanceAfter, 2) })}
+              <Text
+                style={[styles.note, figures.insufficient && styles.insufficient]}
+                testID="hosted-balance-after"
+              >
+                {t('i18nSettings.balanceAfter', { amount: formatNumber(figures.balanceAfter, 2) })}
               </Text>
             </View>
           )}
@@ -363,6 +364,8 @@ function ChoiceCard({
 const styles = StyleSheet.create((theme) => ({
   note: { ...ui.type.secondary, color: theme.colors.textSecondary, flexShrink: 1 },
   saving: { color: theme.colors.text },
+  available: { color: theme.colors.ink.success },
+  insufficient: { color: theme.colors.ink.warningCritical },
   struck: { textDecorationLine: 'line-through' },
   choice: {
     flexDirection: 'row',

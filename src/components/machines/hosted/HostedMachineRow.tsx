@@ -1,7 +1,6 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
-import { DeleteButton } from '@/components/ui/DeleteButton';
 import { IconButton } from '@/components/ui/IconButton';
 import { Icon } from '@/components/ui/icons/Icon';
 import { PillBadge } from '@/components/ui/PillBadge';
@@ -49,7 +48,6 @@ export function HostedMachineRow({
   const { colors } = useUnistyles().theme;
   const rights = { billed: moneySurfaceVisible(), purchaseAllowed: hostedPurchaseAllowed() };
   const stage = expiryStageLabel(machine, rights.billed, useNowOf('server', EXPIRY_REFRESH_MS));
-  const color = stageColor(colors, stage.tone);
   const status = hostedStatusLabel(machine.status);
   const agent = agentLine(machine);
   const notice = hostedNotice(machine, rights);
@@ -74,10 +72,12 @@ export function HostedMachineRow({
         />
       </View>
       <View style={styles.state}>
-        <PillBadge label={status} leading={<StatusDot color={color} />} />
-        {stage.label !== status && <Text style={styles.line}>{stage.label}</Text>}
+        <PillBadge label={status} leading={<StatusDot color={stageColor(colors, stage.tone)} />} />
+        {stage.label !== status && (
+          <Text style={[styles.line, { color: stageColor(colors.ink, stage.tone) }]}>{stage.label}</Text>
+        )}
       </View>
-      {agent && <Text style={styles.line}>{agent}</Text>}
+      {agent && <Text style={[styles.line, machine.updateAvailable && styles.outdated]}>{agent}</Text>}
       {notice && <Text style={styles.line}>{notice}</Text>}
       {offered.includes('renew') && (
         <View style={styles.actions}>
@@ -141,17 +141,6 @@ function ActionButton({
 }) {
   const { colors } = useUnistyles().theme;
   const isUpgrading = action === 'upgrade' && isMachineUpdateInFlight(machine.latestUpdate);
-  if (DESTRUCTIVE.has(action)) {
-    return (
-      <DeleteButton
-        label={actionLabel(action, isUpgrading)}
-        of={siteDisplayName(machine)}
-        disabled={busy}
-        onPress={onPress}
-        testID={`hosted-${action}`}
-      />
-    );
-  }
   const renewalIcon = machine.autoRenew ? (
     <Icon name="checkmark-circle" size={ui.space[4]} color={colors.success} />
   ) : (
@@ -166,6 +155,7 @@ function ActionButton({
       disabled={busy || isUpgrading}
       loading={action === 'check' && busy}
       onPress={onPress}
+      textStyle={DESTRUCTIVE.has(action) && styles.destructive}
       testID={`hosted-${action}`}
     />
   );
@@ -199,6 +189,8 @@ const styles = StyleSheet.create((theme) => ({
   link: { alignSelf: 'flex-start', maxWidth: '100%' },
   name: { ...ui.type.body, ...semiBoldText(), color: theme.colors.text },
   line: { ...ui.type.secondary, color: theme.colors.textSecondary },
+  outdated: { color: theme.colors.ink.warning },
+  destructive: { color: theme.colors.ink.warningCritical },
   state: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: ui.space[2] },
   actions: {
     flexDirection: 'row',

@@ -1,9 +1,8 @@
 /** A site's address and machine, with maintenance commands for when the machine's agent doesn't respond. */
 import { View } from 'react-native';
-import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { StyleSheet } from 'react-native-unistyles';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { Button } from '@/components/ui/Button';
-import { Icon } from '@/components/ui/icons/Icon';
 import { ContentColumn } from '@/components/ui/layout/ContentColumn';
 import { SettingsSection } from '@/components/ui/page/SettingsPage';
 import { ScreenScroll } from '@/components/ui/ScreenScroll';
@@ -98,17 +97,16 @@ function LinkedMachine({ machineId, sitePrefix }: { machineId: string; sitePrefi
 
 /** The result of a command stays visible even if the site has stopped meanwhile. */
 function Maintenance({ siteId, isServing }: { siteId: string; isServing: boolean }) {
-  const { colors } = useUnistyles().theme;
   const { busy, isBusy, shown, probe, restart, reboot } = useSiteMaintenance(siteId);
   const button = (key: string, label: string, onPress: () => Promise<unknown>, isCritical = false) => (
     <Button
       key={key}
       label={label}
       variant="secondary"
-      leading={isCritical && <Icon name="warning-outline" size={18} color={colors.warningCritical} />}
       disabled={busy}
       loading={isBusy(key)}
       onPress={() => void onPress()}
+      textStyle={isCritical && styles.critical}
       testID={`site-${key}`}
     />
   );
@@ -154,7 +152,7 @@ function Result({ result }: { result: SiteInvocation }) {
       <StatusText
         tone={result.state === 'succeeded' ? 'good' : 'error'}
         numberOfLines={0}
-        textStyle={styles.name}
+        textStyle={styles.outcome}
       >
         {outcome(result)}
       </StatusText>
@@ -180,6 +178,8 @@ const styles = StyleSheet.create((theme) => ({
   line: { ...ui.type.secondary, color: theme.colors.textSecondary },
   caption: { ...ui.type.label, ...semiBoldText(), color: theme.colors.textSecondary },
   name: { ...ui.type.body, ...semiBoldText(), color: theme.colors.text },
+  outcome: { ...ui.type.body, ...semiBoldText() },
+  critical: { color: theme.colors.ink.warningCritical },
   machine: { flexDirection: 'row', alignItems: 'center', gap: ui.space[3] },
   texts: { flex: 1, minWidth: 0 },
   buttons: { flexDirection: 'row', flexWrap: 'wrap', columnGap: ui.space[2], rowGap: ui.space[3] },

@@ -46,6 +46,7 @@ export function TerminalScreen() {
       <View style={styles.page} testID="terminal-invalid">
         <CenteredNotice
           icon="warning-outline"
+          iconColor={colors.textDestructive}
           title={t('terminal.invalidConnectionLink')}
           hint={t('terminal.invalidConnectionLinkDescription')}
         />

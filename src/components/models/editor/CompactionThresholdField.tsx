@@ -44,7 +44,7 @@ export function CompactionThresholdField({
           {triggerText(windowTokens, inForce.fraction)}
         </Text>
       ) : (
-        <FailureText textStyle={ui.type.caption} testID="profile-compaction-hint">
+        <FailureText style={ui.type.caption} testID="profile-compaction-hint">
           {t('settingsSweep.compactionPercentInvalid', {
             min: MIN_COMPACTION_PERCENT,
             max: MAX_COMPACTION_PERCENT,

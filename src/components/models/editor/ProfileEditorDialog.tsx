@@ -3,7 +3,6 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
-import { DeleteButton } from '@/components/ui/DeleteButton';
 import { FormField } from '@/components/ui/FormField';
 import { FormSubmit } from '@/components/ui/formSubmit';
 import { Icon } from '@/components/ui/icons/Icon';
@@ -82,6 +81,7 @@ function OpenEditor({
   profiles,
   ...opening
 }: { profiles: readonly LlmProfile[] } & Parameters<typeof useProfileEditor>[0]) {
+  const { colors } = useUnistyles().theme;
   const editor = useProfileEditor(opening);
   const { state, edit, busy, close } = editor;
   const { draft, isEditing, isAdvancedOpen, discovery } = state;
@@ -122,8 +122,12 @@ function OpenEditor({
       </AppModalBody>
       <AppModalFooter>
         {isEditing && (
-          <DeleteButton
+          <Button
             iconOnly
+            accessibilityLabel={t('common.delete')}
+            leading={<Icon name="trash-outline" size={16} color={colors.deleteAction} />}
+            variant="ghost"
+            size="compact"
             disabled={busy}
             loading={editor.isRemoving}
             onPress={editor.remove}

@@ -70,5 +70,5 @@ const styles = StyleSheet.create((theme) => ({
     borderRadius: ui.radius.pill,
     backgroundColor: theme.colors.surfaceHighest,
   },
-  label: { ...ui.type.body, flex: 1, color: theme.colors.text },
+  label: { ...ui.type.body, flex: 1, color: theme.colors.ink.textLink },
 }));

@@ -85,13 +85,7 @@ export function ProfileSectionHeader({
         testID={testID}
       />
       {quota && (
-        <QuotaText
-          color={quota.color}
-          numberOfLines={1}
-          style={styles.quota}
-          textStyle={semiBoldText()}
-          testID={`${testID}-quota`}
-        >
+        <QuotaText color={quota.color} numberOfLines={1} style={styles.quota} testID={`${testID}-quota`}>
           {quota.text}
         </QuotaText>
       )}
@@ -129,7 +123,7 @@ const styles = StyleSheet.create((theme) => ({
     paddingHorizontal: ui.space[3],
   },
   headingText: { ...ui.type.label, ...semiBoldText(), color: theme.colors.textSecondary },
-  quota: { marginLeft: 'auto', paddingLeft: ui.space[3] },
+  quota: { ...semiBoldText(), marginLeft: 'auto', paddingLeft: ui.space[3] },
   free: {
     ...ui.type.caption,
     paddingHorizontal: ui.space[2],

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { StyleSheet } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
 import { tenantPoolQuota, tenantProviderName } from '@/sync/models/teamPoolQuota';
 import { t } from '@/text';
@@ -26,7 +27,11 @@ export function ModelQuotaSummaryIndicator({
   return (
     <QuotaStatus text={`• ${quota?.text ?? summary}`} color={quota?.color} isOpen={isOpen} onToggle={setOpen}>
       <QuotaTitle>{t('quota.remaining')}</QuotaTitle>
-      {quota && <QuotaText color={quota.color}>{quota.text}</QuotaText>}
+      {quota && (
+        <QuotaText color={quota.color} style={styles.reading}>
+          {quota.text}
+        </QuotaText>
+      )}
       {lines.map((line) => (
         <QuotaNote key={line}>{line}</QuotaNote>
       ))}
@@ -37,3 +42,7 @@ export function ModelQuotaSummaryIndicator({
     </QuotaStatus>
   );
 }
+
+const styles = StyleSheet.create((theme) => ({
+  reading: { color: theme.colors.text },
+}));

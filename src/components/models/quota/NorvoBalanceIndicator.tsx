@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useUnistyles } from 'react-native-unistyles';
-import { Button } from '@/components/ui/Button';
+import { PlainPressable } from '@/components/ui/PlainPressable';
 import { FailureText } from '@/components/ui/StatusText';
 import { useBalanceStatus } from '@/hooks/useBalanceStatus';
 import { useMachineSnapshotRefresh } from '@/hooks/useMachineSnapshotRefresh';
@@ -20,12 +20,13 @@ import {
   vendorQuotaOf,
 } from '@/sync/models/vendorQuota';
 import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
 import { formatReset, momentText, vendorDetailsTitle, vendorQuotaTrigger } from './accountQuota';
 import { QuotaLine, QuotaNote, QuotaSection, QuotaStatus, QuotaTitle } from './QuotaStatus';
 import { QuotaText } from './QuotaText';
 import { balanceTone, formatYuan, resolveSettingsBalanceYuan } from './yuan';
 
-const BUTTON = { alignSelf: 'flex-start' } as const;
+const LINE = { alignSelf: 'flex-start' } as const;
 
 /** Shows the account's balance or, if a subscription pays for the model, what is left of that. */
 export function NorvoBalanceIndicator({
@@ -70,17 +71,17 @@ export function NorvoBalanceIndicator({
   const record = balance.data ?? (amount === null ? undefined : { balanceYuan: amount });
   return (
     <QuotaStatus {...status} isOpen={isOpen} onToggle={toggle}>
-      {machine.error && <FailureText>{t('quota.refreshFailed')}</FailureText>}
+      {machine.error && <FailureText color="textDestructive">{t('quota.refreshFailed')}</FailureText>}
       <QuotaNote>{machine.loading ? t('quota.refreshing') : readAt(snapshot?.fetchedAtMs)}</QuotaNote>
-      <Button
-        label={t('quota.refresh')}
-        size="compact"
-        variant="secondary"
+      <PlainPressable
         disabled={machine.loading}
+        hitSlop={ui.space[2]}
         onPress={refresh}
-        style={BUTTON}
+        style={LINE}
         testID="quota-refresh"
-      />
+      >
+        <QuotaNote>{t('quota.refresh')}</QuotaNote>
+      </PlainPressable>
       {hasBalance && (
         <NorvoBalanceDetails record={record} isLoading={balance.loading} error={balance.error?.message} />
       )}
@@ -110,7 +111,7 @@ function NorvoBalanceDetails({
         {error === undefined ? (
           <QuotaNote>{isLoading ? t('quota.balanceFetching') : t('quota.noBalance')}</QuotaNote>
         ) : (
-          <FailureText>{error}</FailureText>
+          <FailureText color="textDestructive">{error}</FailureText>
         )}
       </QuotaSection>
     );
@@ -141,7 +142,11 @@ function VendorQuotaSection({ vendor, quota }: { vendor: string; quota: VendorQu
     return (
       <QuotaSection>
         <QuotaTitle>{title}</QuotaTitle>
-        {quota ? <FailureText>{quota.error}</FailureText> : <QuotaNote>{t('quota.fetching')}</QuotaNote>}
+        {quota ? (
+          <FailureText color="textDestructive">{quota.error}</FailureText>
+        ) : (
+          <QuotaNote>{t('quota.fetching')}</QuotaNote>
+        )}
       </QuotaSection>
     );
   }

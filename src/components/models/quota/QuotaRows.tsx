@@ -5,7 +5,6 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { TOUCH_ABOVE } from '@/components/ui/hitArea';
-import { linkTextStyles } from '@/components/ui/linkText';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import { barSegments, type QuotaRow, windowReading, windowSubline } from '@/sync/models/quotaRows';
@@ -52,7 +51,7 @@ export function QuotaRows({
               )}
             </View>
           </View>
-          <QuotaText color={balance.red ? RED : null} textStyle={styles.value}>
+          <QuotaText color={balance.red ? RED : null} style={styles.value}>
             {balance.amount}
           </QuotaText>
         </View>
@@ -73,7 +72,7 @@ export function QuotaSummaryText({
   if (!summary) return null;
   return (
     <View style={styles.summary} testID={testID}>
-      <QuotaText color={summary.red ? RED : null} numberOfLines={2} textStyle={styles.summaryText}>
+      <QuotaText color={summary.red ? RED : null} numberOfLines={2} style={styles.summaryText}>
         {summary.text}
       </QuotaText>
       {summary.retry && onRetry && <Link label={t('modelV4.qRetry')} isSeparated onPress={onRetry} />}
@@ -93,7 +92,7 @@ function LimitRow({ row, now }: { row: QuotaRow; now?: number }) {
           <Text style={styles.name}>{row.name}</Text>
           {next && <Text style={styles.hint}>{next}</Text>}
         </View>
-        <QuotaText color={reading.red ? RED : null} textStyle={styles.value}>
+        <QuotaText color={reading.red ? RED : null} style={styles.value}>
           {reading.text}
         </QuotaText>
       </View>
@@ -110,7 +109,7 @@ function Link({ label, isSeparated, onPress }: { label: string; isSeparated: boo
     <>
       {isSeparated && <Text style={[styles.hint, styles.whole]}>{' · '}</Text>}
       <PlainPressable hitSlop={8} onPress={onPress} style={styles.link}>
-        <Text style={[styles.hint, linkTextStyles.link]}>{label}</Text>
+        <Text style={styles.linkText}>{label}</Text>
       </PlainPressable>
     </>
   );
@@ -127,6 +126,7 @@ const styles = StyleSheet.create((theme) => ({
   value: { ...ui.type.bodySmall, color: theme.colors.textSecondary },
   whole: { flexShrink: 0 },
   link: { flexShrink: 0, ...TOUCH_ABOVE },
+  linkText: { ...ui.type.caption, color: theme.colors.ink.textLink },
   bar: { height: 4, flexDirection: 'row', overflow: 'hidden', borderRadius: ui.radius.pill },
   summary: {
     flexShrink: 1,

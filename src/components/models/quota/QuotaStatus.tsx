@@ -7,7 +7,6 @@ import { FloatingPopover } from '@/components/ui/popover/FloatingPopover';
 import { clampPopoverSize, POPOVER_SIZES } from '@/components/ui/popover/overlayGeometry';
 import { useOverlayBounds } from '@/components/ui/popover/useOverlayBounds';
 import { Text } from '@/components/ui/Text';
-import { QUOTA_GREY } from '@/sync/models/quotaTexts';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { QuotaText } from './QuotaText';
@@ -22,9 +21,8 @@ export function QuotaStatus({
   onToggle,
   children,
 }: {
-  /** Begins with a bullet. */
   text: string;
-  /** Colour of the bullet. Left out if nothing needs attention. */
+  /** Left out if nothing needs attention. */
   color?: string;
   isOpen: boolean;
   onToggle: (isOpen: boolean) => void;
@@ -43,10 +41,9 @@ export function QuotaStatus({
         style={{ flexShrink: 1, maxWidth: Math.max(MIN_WIDTH, frame.width * MAX_SHARE) }}
         testID="quota-status"
       >
-        <Text numberOfLines={1} style={styles.note}>
-          <Text style={!!color && color !== QUOTA_GREY && { color }}>{text.slice(0, 1)}</Text>
-          {text.slice(1)}
-        </Text>
+        <QuotaText color={color} numberOfLines={1}>
+          {text}
+        </QuotaText>
       </PlainPressable>
       <FloatingPopover
         visible={isOpen}
@@ -100,7 +97,7 @@ export function QuotaLine({
           </Text>
         )}
       </View>
-      <QuotaText color={valueColor} textStyle={styles.value}>
+      <QuotaText color={valueColor} style={styles.value}>
         {value}
       </QuotaText>
     </View>

@@ -1,39 +1,38 @@
-/** The remaining part of a quota. If it needs attention, a coloured dot precedes the text. */
-import type { ReactNode } from 'react';
-import { type StyleProp, type TextStyle, View, type ViewStyle } from 'react-native';
-import { StyleSheet } from 'react-native-unistyles';
-import { StatusDot } from '@/components/ui/StatusDot';
+/** What is left of a quota or a balance, in the colour of how much that is. */
+import type { StyleProp, TextStyle } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Text } from '@/components/ui/Text';
 import { QUOTA_GREY } from '@/sync/models/quotaTexts';
+import { inkOf } from '@/theme/ink';
 import { ui } from '@/theme/sizeTokens';
 
 export function QuotaText({
   color,
   numberOfLines,
   style,
-  textStyle,
   children,
   testID,
 }: {
-  /** If it is missing or the quotas' grey, nothing needs attention. */
+  /** If it is missing or the quotas' grey, the text has the colour of its style. */
   color?: string | null;
   numberOfLines?: number;
-  style?: StyleProp<ViewStyle>;
-  textStyle?: StyleProp<TextStyle>;
-  children: ReactNode;
+  style?: StyleProp<TextStyle>;
+  children: string;
   testID?: string;
 }) {
+  const { colors } = useUnistyles().theme;
+  const isCalm = !color || color === QUOTA_GREY;
   return (
-    <View style={[styles.line, style]} testID={testID}>
-      {!!color && color !== QUOTA_GREY && <StatusDot color={color} />}
-      <Text numberOfLines={numberOfLines} style={[styles.text, textStyle]}>
-        {children}
-      </Text>
-    </View>
+    <Text
+      numberOfLines={numberOfLines}
+      style={[styles.text, style, !isCalm && { color: inkOf(color, colors) }]}
+      testID={testID}
+    >
+      {children}
+    </Text>
   );
 }
 
 const styles = StyleSheet.create((theme) => ({
-  line: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2], flexShrink: 1, maxWidth: '100%' },
   text: { ...ui.type.caption, flexShrink: 1, color: theme.colors.textSecondary },
 }));

@@ -1,7 +1,7 @@
 /** A source of models: whether it works, its remaining quota, its models, and the tasks that use them. */
 import { type ReactElement, useRef, useState } from 'react';
 import { View } from 'react-native';
-import { StyleSheet } from 'react-native-unistyles';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
 import { DisclosureRow } from '@/components/ui/DisclosureRow';
 import { GrowingRows } from '@/components/ui/GrowingRows';
@@ -11,7 +11,7 @@ import { SettingsCard } from '@/components/ui/page/SettingsCard';
 import { FloatingPopover } from '@/components/ui/popover/FloatingPopover';
 import { MenuRow } from '@/components/ui/popover/MenuRow';
 import { popoverListStyles } from '@/components/ui/popover/popoverListStyles';
-import { StatusText } from '@/components/ui/StatusText';
+import { StatusDot } from '@/components/ui/StatusDot';
 import { Text } from '@/components/ui/Text';
 import { moneySurfaceVisible } from '@/config/storefrontPolicy';
 import { useAction } from '@/hooks/useAction';
@@ -51,6 +51,7 @@ export function SourceCard({
   isHighlighted: boolean;
   actions: ModelSettingsActions;
 }) {
+  const { status } = useUnistyles().theme.colors;
   const card = useRevealInPage(isHighlighted);
   const [isOpen, setOpen] = useState(false);
   const { models, usable, kind } = source;
@@ -77,12 +78,11 @@ export function SourceCard({
               )}
             </View>
             <View style={styles.status}>
-              <StatusText tone={usable ? 'good' : 'off'} numberOfLines={0} textStyle={ui.type.caption}>
-                {sourceStatus(source, data)}
-              </StatusText>
+              <StatusDot color={usable ? status.connected : status.disconnected} />
+              <Text style={styles.note}>{sourceStatus(source, data)}</Text>
               {quota && (
-                <QuotaText color={quota.color} textStyle={semiBoldText()}>
-                  {quota.detailText ?? quota.text}
+                <QuotaText color={quota.color} style={semiBoldText()}>
+                  {`· ${quota.detailText ?? quota.text}`}
                 </QuotaText>
               )}
             </View>
@@ -320,7 +320,7 @@ const styles = StyleSheet.create((theme) => ({
   invertedLetter: { color: theme.colors.groupped.card },
   words: { flex: 1, minWidth: 0, gap: ui.space[1] },
   line: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: ui.space[2] },
-  status: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: ui.space[3] },
+  status: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: ui.space[1] },
   // A name may be one long word, which wraps only if its text may shrink.
   title: { ...ui.type.body, ...semiBoldText(), flexShrink: 1, minWidth: 0, color: theme.colors.text },
   note: { ...ui.type.caption, flexShrink: 1, minWidth: 0, color: theme.colors.textSecondary },

@@ -3,7 +3,6 @@ import { type ReactNode, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon } from '@/components/ui/icons/Icon';
-import { linkTextStyles } from '@/components/ui/linkText';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { FloatingPopover } from '@/components/ui/popover/FloatingPopover';
 import { MenuRow } from '@/components/ui/popover/MenuRow';
@@ -227,7 +226,7 @@ function Description({
   effective: EffectiveModel | null;
   onShowSource: (sourceKey: string) => void;
 }) {
-  if (!effective) return <Strong>{t('modelV4.noModel')}</Strong>;
+  if (!effective) return <Text style={styles.missing}>{t('modelV4.noModel')}</Text>;
   const { model, source, viaChat, viaChatFallback } = effective;
   const reason = viaChat ? 'modelV4.viaChat' : viaChatFallback ? 'modelV4.viaChatFallback' : null;
   const note = reason
@@ -257,7 +256,7 @@ function InlineLink({ label, onPress, testID }: { label: string; onPress: () => 
     },
   };
   return (
-    <Text {...keys} role="link" onPress={onPress} style={linkTextStyles.link} testID={testID}>
+    <Text {...keys} role="link" onPress={onPress} style={styles.link} testID={testID}>
       {label}
     </Text>
   );
@@ -293,5 +292,7 @@ const styles = StyleSheet.create((theme) => ({
     backgroundColor: theme.colors.surfaceHigh,
   },
   strong: { ...semiBoldText(), color: theme.colors.text },
+  link: { ...semiBoldText(), color: theme.colors.text, textDecorationLine: 'underline' },
+  missing: { ...semiBoldText(), color: theme.colors.ink.warningCritical },
   none: { padding: ui.space[3] },
 }));

@@ -3,7 +3,6 @@ import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { Button } from '@/components/ui/Button';
 import { ChoicePill } from '@/components/ui/ChoicePill';
-import { DeleteButton } from '@/components/ui/DeleteButton';
 import { SettingsCard } from '@/components/ui/page/SettingsCard';
 import { SettingsSection } from '@/components/ui/page/SettingsPage';
 import { createFormDrafts } from '@/hooks/createFormDrafts';
@@ -108,8 +107,10 @@ export function VideoBackendSettings({
             {candidates
               .filter(({ kind }) => kind === 'byok')
               .map((candidate) => (
-                <DeleteButton
+                <Button
                   key={candidate.key}
+                  size="compact"
+                  variant="secondary"
                   label={t('i18nSettings.deleteBackend', { name: candidate.label })}
                   disabled={busy || candidate.key === selected}
                   onPress={() => void remove(candidate)}

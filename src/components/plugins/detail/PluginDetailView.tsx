@@ -1,9 +1,11 @@
 /** The details of one plugin of a machine, with everything that can be done with it. */
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { StyleSheet } from 'react-native-unistyles';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { OtherMachineName } from '@/components/machines/PageMachineName';
-import { DeleteButton } from '@/components/ui/DeleteButton';
+import { Button } from '@/components/ui/Button';
+import { buttonLook } from '@/components/ui/buttonLook';
+import { Icon } from '@/components/ui/icons/Icon';
 import { ContentColumn } from '@/components/ui/layout/ContentColumn';
 import { PercentBar } from '@/components/ui/PercentBar';
 import { DetailBackBar } from '@/components/ui/page/PageTopBar';
@@ -55,6 +57,7 @@ export function PluginDetailView(props: PluginDetailViewProps) {
   const { id, name, description, color, enabled } = plugin;
   const actions = usePluginActions(props);
   const { isPresent, page, quotaVendor, version } = actions.model;
+  const { colors } = useUnistyles().theme;
   const { bottom } = useSafeAreaInsets();
   const isReady = isPresent && enabled;
 
@@ -118,9 +121,12 @@ export function PluginDetailView(props: PluginDetailViewProps) {
           <PluginInfoSection plugin={plugin} version={version} />
           {actions.progress !== null && <PercentBar percent={actions.progress} color={color} />}
           {actions.canUninstall && (
-            <DeleteButton
+            <Button
               label={t('skills.pluginUninstall')}
-              size="default"
+              leading={
+                <Icon name="trash-outline" size={18} color={buttonLook(colors, 'destructive').label} />
+              }
+              variant="destructive"
               disabled={!actions.canAct}
               loading={actions.isUninstalling}
               onPress={actions.uninstall}

@@ -2,7 +2,6 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 import { Button } from '@/components/ui/Button';
-import { DeleteButton } from '@/components/ui/DeleteButton';
 import { SecretField } from '@/components/ui/SecretField';
 import { Section } from '@/components/ui/SectionHeading';
 import { SeenFirst } from '@/components/ui/SeenFirst';
@@ -162,8 +161,10 @@ function ProviderCard({
       {/* "Remove key" appears where the key was just saved. */}
       <SeenFirst of={keyConfigured} byPress style={pluginSectionStyles.buttons}>
         {takesKey && keyConfigured && (
-          <DeleteButton
+          <Button
             label={t('searchProvider.removeKey')}
+            variant="secondary"
+            size="compact"
             disabled={busy}
             onPress={() => run(() => clearSearchKey(machineId, id), 'searchProvider.keyRemoved')}
             testID={`search-key-remove-${id}`}

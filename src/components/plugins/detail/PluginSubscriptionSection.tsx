@@ -5,6 +5,7 @@ import { navigateToSettings } from '@/components/navigation/navigateToSettings';
 import { Button } from '@/components/ui/Button';
 import { buttonLook } from '@/components/ui/buttonLook';
 import { Icon } from '@/components/ui/icons/Icon';
+import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Section } from '@/components/ui/SectionHeading';
 import { SeenFirst } from '@/components/ui/SeenFirst';
 import { StatusDot } from '@/components/ui/StatusDot';
@@ -120,22 +121,36 @@ function ImageGeneration({
           ? t('i18nOther.subscriptionImageModel', { model: image.model })
           : t('i18nOther.subscriptionImageHint')}
       </Text>
-      <Button
-        label={t(isImageDefault ? 'i18nOther.defaultImageCurrent' : 'i18nOther.defaultImageChoose')}
-        leading={isImageDefault && <Icon name="checkmark-circle" size={16} color={colors.success} />}
-        variant="secondary"
-        size="compact"
+      <PlainPressable
+        role="link"
+        hitSlop={ui.space[2]}
         onPress={() => navigateToSettings('profiles', { machineId })}
         style={styles.image}
         testID="plugin-image-backend-link"
-      />
+      >
+        <Text style={styles.link}>
+          {t(isImageDefault ? 'i18nOther.defaultImageCurrent' : 'i18nOther.defaultImageChoose')}
+        </Text>
+        <Icon
+          name={isImageDefault ? 'checkmark-circle' : 'chevron-forward'}
+          size={16}
+          color={colors.ink.textLink}
+        />
+      </PlainPressable>
     </View>
   );
 }
 
-const styles = StyleSheet.create({
+const styles = StyleSheet.create((theme) => ({
   words: { gap: ui.space[1] },
   title: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
   fits: { flexShrink: 1 },
-  image: { alignSelf: 'flex-start', marginTop: ui.space[1] },
-});
+  image: {
+    alignSelf: 'flex-start',
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: ui.space[1],
+    marginTop: ui.space[1],
+  },
+  link: { ...ui.type.bodySmall, color: theme.colors.ink.textLink },
+}));

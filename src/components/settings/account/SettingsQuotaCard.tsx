@@ -25,7 +25,7 @@ export function SettingsQuotaCard({ compact = false, ...props }: QuotaCardProps 
     <QuotaText
       color={balanceColor(model.balanceTone, colors)}
       numberOfLines={1}
-      textStyle={[styles.balance, compact ? ui.type.heading : ui.type.title]}
+      style={[styles.balance, compact ? ui.type.heading : ui.type.title]}
       testID="settings-quota-balance"
     >
       {model.balanceText}

@@ -8,7 +8,6 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { Button } from '@/components/ui/Button';
 import { CardPart } from '@/components/ui/CardPart';
-import { DeleteButton } from '@/components/ui/DeleteButton';
 import { IconButton } from '@/components/ui/IconButton';
 import { Item } from '@/components/ui/Item';
 import { Icon } from '@/components/ui/icons/Icon';
@@ -100,6 +99,7 @@ export function ArchivedThreadRow({
   onUnarchive: () => void;
   onDelete: () => void;
 }) {
+  const { deleteAction } = useUnistyles().theme.colors;
   const { id, updatedAt, createdAt } = thread;
   const time = updatedAt || createdAt;
   const name = getSessionName(thread);
@@ -115,9 +115,12 @@ export function ArchivedThreadRow({
             <ActivityIndicator size="small" />
           ) : (
             <View style={styles.actions}>
-              <DeleteButton
+              <Button
                 iconOnly
-                of={name}
+                accessibilityLabel={t('common.labelled', { label: t('common.delete'), value: name })}
+                leading={<Icon name="trash-outline" size={16} color={deleteAction} />}
+                variant="ghost"
+                size="compact"
                 disabled={disabled}
                 onPress={onDelete}
                 testID={`archived-thread-delete-${id}`}

@@ -54,7 +54,12 @@ function HookDeclarationRow({
   const { isCompact } = useContentWidth();
   const { textSecondary } = useUnistyles().theme.colors;
   return (
-    <View style={styles.declaration} testID={`hook-declaration-${pluginId}`}>
+    <View
+      role="group"
+      aria-disabled={!pluginEnabled}
+      style={[styles.declaration, !pluginEnabled && styles.disabled]}
+      testID={`hook-declaration-${pluginId}`}
+    >
       <View style={isCompact ? styles.stacked : styles.line}>
         <View style={styles.plugin}>
           <Icon name="extension-puzzle-outline" size={16} color={textSecondary} />
@@ -99,6 +104,7 @@ const styles = StyleSheet.create((theme) => ({
     borderTopColor: theme.colors.overlay.glassBorder,
   },
   declaration: { gap: ui.space[1] },
+  disabled: { opacity: 0.55 },
   plugin: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2], flexShrink: 1 },
   pluginName: { ...ui.type.secondary, color: theme.colors.text, flexShrink: 1 },
   detail: { ...ui.type.caption, ...Typography.mono(), color: theme.colors.textSecondary },

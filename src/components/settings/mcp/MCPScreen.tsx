@@ -13,7 +13,7 @@ import { touchGap } from '@/components/ui/hitArea';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { SettingsPage, SettingsSection } from '@/components/ui/page/SettingsPage';
 import { StatusDot } from '@/components/ui/StatusDot';
-import { StatusText } from '@/components/ui/StatusText';
+import { Text } from '@/components/ui/Text';
 import { createFormDrafts } from '@/hooks/createFormDrafts';
 import { useAction } from '@/hooks/useAction';
 import { useReturn } from '@/hooks/useReturn';
@@ -166,9 +166,12 @@ function MachineChooser({
 function MachineLine({ machine }: { machine: Machine }) {
   const isOnline = useIsMachineOnline(machine.id);
   return (
-    <StatusText tone={isOnline ? 'good' : 'off'} style={styles.machine}>
-      {`${getMachineDisplayName(machine)} · ${t(isOnline ? 'mcp.connected' : 'mcp.disconnected')}`}
-    </StatusText>
+    <View style={styles.machine}>
+      <OnlineDot machineId={machine.id} />
+      <Text style={styles.machineText}>
+        {`${getMachineDisplayName(machine)} · ${t(isOnline ? 'mcp.connected' : 'mcp.disconnected')}`}
+      </Text>
+    </View>
   );
 }
 
@@ -177,10 +180,11 @@ function OnlineDot({ machineId }: { machineId: string }) {
   return <StatusDot color={useIsMachineOnline(machineId) ? connected : disconnected} />;
 }
 
-const styles = StyleSheet.create({
+const styles = StyleSheet.create((theme) => ({
   // Without this padding, the row would clip the touch areas of its pills.
   pills: { gap: ui.space[2], paddingVertical: touchGap(ui.control.compact, 0) / 2 },
-  machine: { marginBottom: ui.space[3] },
+  machine: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2], marginBottom: ui.space[3] },
+  machineText: { ...ui.type.label, flexShrink: 1, color: theme.colors.textSecondary },
   add: { alignItems: 'flex-end', marginBottom: ui.space[3] },
   banner: { marginBottom: ui.space[3] },
-});
+}));

@@ -1,6 +1,6 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { DeleteButton } from '@/components/ui/DeleteButton';
+import { Button } from '@/components/ui/Button';
 import { PillBadge } from '@/components/ui/PillBadge';
 import { SettingsCard } from '@/components/ui/page/SettingsCard';
 import { StatusDot } from '@/components/ui/StatusDot';
@@ -59,7 +59,15 @@ export function McpServerCard({
       </View>
       <View style={styles.line}>
         <Text style={styles.facts}>{`${t('chatList.toolsCount', { count: toolCount })} · ${word}`}</Text>
-        <DeleteButton of={name || id} disabled={changing} onPress={onDelete} testID={`mcp-delete-${id}`} />
+        <Button
+          label={t('common.delete')}
+          accessibilityLabel={t('common.labelled', { label: t('common.delete'), value: name || id })}
+          variant="ghost"
+          size="compact"
+          disabled={changing}
+          onPress={onDelete}
+          testID={`mcp-delete-${id}`}
+        />
       </View>
       {!!error && <FailureText>{error}</FailureText>}
     </SettingsCard>

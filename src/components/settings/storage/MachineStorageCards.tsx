@@ -1,29 +1,31 @@
 /** Shows what a machine's clean-up has found on its disk. */
 import { View } from 'react-native';
+import { useUnistyles } from 'react-native-unistyles';
 import { diskPressureTitle, diskSize } from '@/components/machines/disk/diskPressure';
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
-import { RowIcon } from '@/components/ui/page/RowIcon';
 import type { DiskPressure } from '@/sync/machines/diskPressure';
 import type { CleanupPreview, LegacyPreview } from '@/sync/ops/machineStorage';
 import { t } from '@/text';
+import { inkOf } from '@/theme/ink';
 import { CategoryRow, SizeRow } from './StorageParts';
 
-/** This colour is the same in every theme. */
+/** These colours are the same in every theme. */
 const RED = '#D93025';
 const AMBER = '#B08800';
 
 export function StoragePressureCard({ level, worst, volumes }: DiskPressure) {
+  const { colors } = useUnistyles().theme;
   const color = level === 'notice' ? AMBER : RED;
   return (
     <View testID="storage-disk-pressure">
       <ItemGroup>
         <Item
           title={diskPressureTitle(level)}
+          titleStyle={{ color: inkOf(color, colors) }}
           subtitle={
             worst && t('storage.diskPressureBody', { disk: worst.label, free: diskSize(worst.freeBytes) })
           }
-          icon={<RowIcon name="warning-outline" color={color} />}
         />
       </ItemGroup>
       <ItemGroup title={t('storage.diskPressureVolumes')}>

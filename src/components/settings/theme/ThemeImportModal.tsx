@@ -202,5 +202,5 @@ const styles = StyleSheet.create((theme) => ({
     backgroundColor: theme.colors.box.error.background,
   },
   errorList: { gap: ui.space[1], padding: ui.space[3] },
-  error: { ...ui.type.label, color: theme.colors.text },
+  error: { ...ui.type.label, color: theme.colors.ink.box.error.text },
 }));

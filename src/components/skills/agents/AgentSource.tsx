@@ -24,7 +24,7 @@ function lookOf(source: string, colors: Theme['colors']): SourceLook {
       return {
         label: t('agent.sourceGlobal'),
         icon: 'globe-outline',
-        color: colors.status.connected,
+        color: colors.ink.status.connected,
         background: colors.surfaceHigh,
       };
     default:

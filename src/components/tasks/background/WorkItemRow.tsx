@@ -26,7 +26,7 @@ export function WorkItemRow({
   onOpenThread?: (threadId: string) => void;
   onStop: () => void;
 }) {
-  const look = workItemStatusLook(item.status, useUnistyles().theme.colors);
+  const look = workItemStatusLook(item.status, useUnistyles().theme.colors.ink);
   const { threadId, subtitle, createdAt } = item;
   const open = threadId && onOpenThread ? () => onOpenThread(threadId) : undefined;
   const canStop = item.status === 'running' && item.stopAction !== null;
@@ -44,7 +44,7 @@ export function WorkItemRow({
           </Text>
         )}
         <View style={styles.facts}>
-          <Text style={styles.status} testID={testID('status')}>
+          <Text style={[styles.status, { color: look.color }]} testID={testID('status')}>
             {look.label}
           </Text>
           <Text style={styles.fact} testID={testID('kind')}>{`• ${workItemKindLabel(item.kind)}`}</Text>
@@ -92,7 +92,7 @@ const styles = StyleSheet.create((theme) => ({
   title: { ...ui.type.bodySmall, ...semiBoldText(), color: theme.colors.text },
   subtitle: { ...ui.type.caption, color: theme.colors.textSecondary },
   facts: { flexDirection: 'row', flexWrap: 'wrap', columnGap: ui.space[1] },
-  status: { ...ui.type.caption, ...semiBoldText(), color: theme.colors.text },
+  status: { ...ui.type.caption, ...semiBoldText() },
   fact: { ...ui.type.caption, color: theme.colors.textSecondary },
   buttons: { flexDirection: 'row', gap: ui.space[2], marginTop: ui.space[2] },
 }));

@@ -26,7 +26,7 @@ export function OrchestrationFlowCompact({ flow }: { flow: OrchestrationFlow }) 
         </Text>
       </View>
       <View style={styles.line}>
-        <Text style={styles.count}>
+        <Text style={[styles.count, styles.quiet]}>
           {t('orchestration.completedCount', { count: countNodes(flow, 'completed'), total: nodes.length })}
         </Text>
         {running > 0 && (
@@ -55,6 +55,7 @@ const styles = StyleSheet.create((theme) => ({
   card: { gap: ui.space[1] },
   line: { flexDirection: 'row', alignItems: 'center', flexWrap: 'wrap', columnGap: ui.space[2] },
   title: { ...ui.type.bodySmall, ...semiBoldText(), flex: 1, color: theme.colors.text },
-  count: { ...ui.type.caption, color: theme.colors.textSecondary },
+  count: ui.type.caption,
+  quiet: { color: theme.colors.textSecondary },
   dots: { flexDirection: 'row', flexWrap: 'wrap', gap: ui.space[1], marginTop: ui.space[1] },
 }));

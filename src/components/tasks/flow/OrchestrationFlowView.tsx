@@ -17,6 +17,7 @@ import {
   type PlacedNode,
 } from '@/sync/tasks/orchestrationFlow';
 import { t } from '@/text';
+import { inkOf } from '@/theme/ink';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldMono, semiBoldText } from '@/theme/typography';
 import { type FlowPath, faded, flowPaths, flowStatusColor, flowStatusIcon } from './flowLook';
@@ -76,6 +77,7 @@ function Way({ path: { kind, curve, arrowhead } }: { path: FlowPath }) {
 function Step({ node, x, y, onOpen }: PlacedNode & { onOpen: (sessionId: string) => void }) {
   const { colors } = useUnistyles().theme;
   const color = flowStatusColor(node.status, colors);
+  const ink = { color: inkOf(color, colors) };
   const icon = flowStatusIcon(node.status);
   const { sessionId, iteration: current, maxIterations: max } = node;
   return (
@@ -93,11 +95,11 @@ function Step({ node, x, y, onOpen }: PlacedNode & { onOpen: (sessionId: string)
         icon && <Icon name={icon} size={STATUS_ICON_SIZE} color={color} />
       )}
       <View style={styles.words}>
-        <Text numberOfLines={1} style={styles.label}>
+        <Text numberOfLines={1} style={[styles.label, ink]}>
           {node.label}
         </Text>
         {current !== undefined && max !== undefined && (
-          <Text numberOfLines={1} style={styles.iteration}>
+          <Text numberOfLines={1} style={[styles.iteration, ink]}>
             {t('orchestration.iteration', { current, max })}
           </Text>
         )}
@@ -138,5 +140,5 @@ const styles = StyleSheet.create((theme) => ({
   words: { flex: 1, minWidth: 0 },
   // Using a colour of the theme makes the style runtime update the font with the theme.
   label: { ...ui.type.caption, ...semiBoldMono(), color: theme.colors.text },
-  iteration: { ...ui.type.caption, color: theme.colors.textSecondary },
+  iteration: ui.type.caption,
 }));

@@ -35,7 +35,7 @@ export function TaskItem({
       icon={<RowIcon name={KIND_ICONS[kind]} />}
       rightElement={
         runningCount > 0 && (
-          <StatusText tone="busy" isPulsing testID={`task-running-${taskId}`}>
+          <StatusText hasDot tone="busy" isPulsing testID={`task-running-${taskId}`}>
             {t('i18nSession.taskRunningCount', { count: runningCount })}
           </StatusText>
         )

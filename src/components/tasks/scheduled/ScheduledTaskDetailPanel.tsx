@@ -3,7 +3,6 @@ import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
-import { DeleteButton } from '@/components/ui/DeleteButton';
 import { FormSubmit } from '@/components/ui/formSubmit';
 import { Icon } from '@/components/ui/icons/Icon';
 import { AppModalBody, AppModalFooter } from '@/components/ui/modalCard/AppModalZones';
@@ -248,10 +247,10 @@ function ChangeButtons({
       )}
       {onDelete && (
         <SeenFirst of={isArmed || null}>
-          <DeleteButton
-            size="default"
-            label={isArmed ? t('settingsScheduledTasks.confirm') : undefined}
-            isQuestion={isArmed}
+          <Button
+            variant={isArmed ? 'destructive' : 'ghost'}
+            label={t(isArmed ? 'settingsScheduledTasks.confirm' : 'common.delete')}
+            textStyle={!isArmed && styles.delete}
             disabled={busy}
             onPress={remove}
             testID="task-delete"
@@ -265,9 +264,10 @@ function ChangeButtons({
   );
 }
 
-const styles = StyleSheet.create({
+const styles = StyleSheet.create((theme) => ({
   content: { gap: ui.space[5] },
   page: { gap: ui.space[6] },
   modalBody: { padding: ui.space[6] },
   buttons: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: ui.space[2] },
-});
+  delete: { color: theme.colors.ink.warningCritical },
+}));

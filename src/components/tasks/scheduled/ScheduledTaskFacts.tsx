@@ -77,9 +77,9 @@ export function ScheduledTaskRuns({
   const sessionId = getLastRunSessionId(state);
   const statusColor =
     last_status === 'success'
-      ? colors.success
+      ? colors.ink.success
       : last_status === 'failed'
-        ? colors.warningCritical
+        ? colors.ink.warningCritical
         : undefined;
   const isDeletedAfterRun = t(
     task.delete_after_run ? 'settingsScheduledTasks.yesAutoDelete' : 'settingsScheduledTasks.noRecurring',
@@ -105,7 +105,7 @@ export function ScheduledTaskRuns({
           <DetailRow
             label={t('settingsScheduledTasks.consecutiveErrors')}
             value={String(consecutive_errors)}
-            color={colors.warningCritical}
+            color={colors.ink.warningCritical}
           />
         )}
         <DetailRow
@@ -164,17 +164,13 @@ export function DetailGroup({ title, children }: { title: string; children: Reac
   );
 }
 
-/** The colour is that of the status dot before the value. */
 function DetailRow({ label, value, color }: { label: string; value: string; color?: string }) {
   return (
     <View style={styles.row}>
       <Text style={styles.label}>{label}</Text>
-      <View style={styles.valueLine}>
-        {color && <StatusDot color={color} />}
-        <Text selectable style={styles.value}>
-          {value}
-        </Text>
-      </View>
+      <Text selectable style={[styles.value, !!color && { color }]}>
+        {value}
+      </Text>
     </View>
   );
 }
@@ -210,7 +206,6 @@ const styles = StyleSheet.create((theme) => ({
     borderTopColor: theme.colors.divider,
   },
   label: { ...ui.type.secondary, flexShrink: 0, maxWidth: '60%', color: theme.colors.textSecondary },
-  valueLine: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2], flexShrink: 1 },
   value: { ...ui.type.secondary, flexShrink: 1, textAlign: 'right', color: theme.colors.text },
   start: { alignSelf: 'flex-start' },
   mono: { ...ui.type.code, ...Typography.mono() },

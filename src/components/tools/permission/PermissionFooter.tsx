@@ -31,7 +31,7 @@ type PermissionFooterProps = {
 };
 
 const BUTTONS: Record<PermissionAnswer, { label: TextKey; variant: ButtonVariant }> = {
-  refuse: { label: 'claude.permissions.noTellClaude', variant: 'secondary' },
+  refuse: { label: 'claude.permissions.noTellClaude', variant: 'destructive' },
   'for-tool': { label: 'claude.permissions.yesForTool', variant: 'secondary' },
   'all-edits': { label: 'claude.permissions.yesAllowAllEdits', variant: 'secondary' },
   allow: { label: 'common.yes', variant: 'primary' },

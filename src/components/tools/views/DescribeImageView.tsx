@@ -41,6 +41,7 @@ function Answer({ text }: { text: string }) {
         <TextButton
           label={t('tools.describeImageShowAll', { count: text.length })}
           expanded={false}
+          isLink
           onPress={() => setExpanded(true)}
           style={styles.more}
         />

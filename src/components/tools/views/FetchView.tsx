@@ -1,7 +1,6 @@
 /** A web page that an agent reads: its address, what it looks for there, and the text that it got. */
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { linkTextStyles } from '@/components/ui/linkText';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import { ui } from '@/theme/sizeTokens';
@@ -38,7 +37,7 @@ function Address({ url }: { url: string }) {
   const open = () => void openExternalUrl(url).catch(() => {});
   return (
     <PlainPressable role="link" onPress={open} style={styles.address}>
-      <IconLine icon="link-outline" text={url} glyphColor={colors.textLink} textStyle={linkTextStyles.link} />
+      <IconLine icon="link-outline" text={url} color={colors.ink.textLink} />
     </PlainPressable>
   );
 }

@@ -13,20 +13,18 @@ type IconLineProps = {
   text: string;
   /** Colour of the glyph and the text; by default that of secondary text. */
   color?: string;
-  /** Colour of the glyph alone. */
-  glyphColor?: string;
   textStyle?: StyleProp<TextStyle>;
   /** Stands at the end of the line. */
   trailing?: ReactNode;
 };
 
 /** One fact of a tool call: a glyph, and its words on one line. */
-export function IconLine({ icon, text, color, glyphColor, textStyle, trailing }: IconLineProps) {
+export function IconLine({ icon, text, color, textStyle, trailing }: IconLineProps) {
   const { colors } = useUnistyles().theme;
   const tint = color ?? colors.textSecondary;
   return (
     <View style={styles.line}>
-      <Icon name={icon} size={14} color={glyphColor ?? tint} />
+      <Icon name={icon} size={14} color={tint} />
       <Text numberOfLines={1} style={[styles.text, { color: tint }, textStyle]}>
         {text.slice(0, LINE_MAX_CHARS)}
       </Text>

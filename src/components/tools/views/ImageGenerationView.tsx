@@ -65,7 +65,7 @@ export function ImageGenerationView({ tool, metadata, sessionId }: ToolViewProps
           {path}
         </Text>
       )}
-      {!!error && <FailureText>{error}</FailureText>}
+      {!!error && <FailureText color="textDestructive">{error}</FailureText>}
       {runId === null && hasToolValue(result) && <CodeView code={toolValueText(result)} />}
       {!!run.log && <CodeView code={run.log.slice(-RUN_LOG_TAIL_CHARS)} />}
     </View>

@@ -56,8 +56,7 @@ function Saved({ tool }: { tool: ToolCall }) {
       <IconLine
         icon="checkmark-circle"
         text={t('tools.memorySaved')}
-        color={colors.text}
-        glyphColor={colors.success}
+        color={colors.ink.success}
         textStyle={semiBoldText()}
         trailing={<ScopeBadge path={isGlobal ? '[global]' : '[private]'} />}
       />
@@ -181,14 +180,11 @@ function RawText({ text, lines }: { text: string; lines: number }) {
 function ScopeBadge({ path }: { path: string }) {
   const { colors } = useUnistyles().theme;
   const { isPrivate, owner } = memoryScope(path);
+  const color = isPrivate ? colors.text : colors.ink.success;
   return (
     <View style={[styles.badge, isPrivate && styles.privateBadge]}>
-      <Icon
-        name={isPrivate ? 'person-outline' : 'globe-outline'}
-        size={10}
-        color={isPrivate ? colors.text : colors.success}
-      />
-      <Text numberOfLines={1} style={styles.badgeText}>
+      <Icon name={isPrivate ? 'person-outline' : 'globe-outline'} size={10} color={color} />
+      <Text numberOfLines={1} style={[styles.badgeText, { color }]}>
         {owner ?? (isPrivate ? t('tools.memoryPrivate') : t('tools.memoryGlobal'))}
       </Text>
     </View>
@@ -196,15 +192,15 @@ function ScopeBadge({ path }: { path: string }) {
 }
 
 function ScoreBar({ score }: { score: number }) {
-  const { colors } = useUnistyles().theme;
-  const color = score >= 0.7 ? colors.success : score >= 0.4 ? colors.warningCritical : colors.textSecondary;
+  const { ink, textSecondary } = useUnistyles().theme.colors;
+  const color = score >= 0.7 ? ink.success : score >= 0.4 ? ink.warningCritical : textSecondary;
   const percent = Math.round(score * 100);
   return (
     <View style={styles.score}>
       <View style={styles.track}>
         <View style={[styles.filled, { width: `${Math.min(100, percent)}%`, backgroundColor: color }]} />
       </View>
-      <Text style={styles.percent}>{`${percent}%`}</Text>
+      <Text style={[styles.percent, { color }]}>{`${percent}%`}</Text>
     </View>
   );
 }
@@ -242,7 +238,7 @@ const styles = StyleSheet.create((theme) => ({
     backgroundColor: theme.colors.chat.panelLow,
   },
   privateBadge: { backgroundColor: theme.colors.chat.panel },
-  badgeText: { fontSize: 11, lineHeight: 14, flexShrink: 1, ...semiBoldText(), color: theme.colors.text },
+  badgeText: { fontSize: 11, lineHeight: 14, flexShrink: 1, ...semiBoldText() },
   score: { flexDirection: 'row', alignItems: 'center', gap: 6, minWidth: 60 },
   track: {
     flex: 1,
@@ -253,5 +249,5 @@ const styles = StyleSheet.create((theme) => ({
     backgroundColor: theme.colors.chat.panelLow,
   },
   filled: { height: '100%', borderRadius: ui.radius.pill },
-  percent: { fontSize: 11, lineHeight: 14, ...semiBoldMono(), color: theme.colors.text },
+  percent: { fontSize: 11, lineHeight: 14, ...semiBoldMono() },
 }));

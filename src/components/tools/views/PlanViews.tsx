@@ -5,7 +5,6 @@ import { MarkdownView } from '@/components/markdown/MarkdownView';
 import { WrappedCodeContext } from '@/components/markdown/markdownContext';
 import { Text } from '@/components/ui/Text';
 import { ui } from '@/theme/sizeTokens';
-import { semiBoldText } from '@/theme/typography';
 import { revealHidden } from '@/utils/revealHidden';
 import { ToolSectionView } from '../ToolPieces';
 import { toolInputSchemas } from '../toolSchemas';
@@ -56,6 +55,6 @@ const styles = StyleSheet.create((theme) => ({
   explanation: { ...ui.type.bodySmall, marginBottom: ui.space[2], color: theme.colors.textSecondary },
   todos: { gap: ui.space[1] },
   todo: { ...ui.type.bodySmall, color: theme.colors.text },
-  current: semiBoldText(),
+  current: { color: theme.colors.ink.status.connecting },
   pending: { color: theme.colors.textSecondary },
 }));

@@ -8,7 +8,7 @@ import { Text } from '../Text';
 import { useMachineConnectionStatus } from './useMachineConnectionStatus';
 
 export function ConnectionStatusLine({ testID = 'home-header-connection-status' }: { testID?: string }) {
-  const colors = useUnistyles().theme.colors.status;
+  const { status: colors, ink } = useUnistyles().theme.colors;
   const { status } = useMachineConnectionStatus();
   const isDown = status === 'disconnected' || status === 'error';
   return (
@@ -19,7 +19,7 @@ export function ConnectionStatusLine({ testID = 'home-header-connection-status' 
       {...(isDown && dragRegionProps('none'))}
     >
       <StatusDot size={6} color={colors[status]} isPulsing={status === 'connecting'} />
-      <Text numberOfLines={1} style={styles.text}>
+      <Text numberOfLines={1} style={[styles.text, { color: ink.status[status] }]}>
         {isDown ? `${t(`status.${status}`)} · ${t('status.reconnect')}` : t(`status.${status}`)}
       </Text>
     </PlainPressable>
@@ -32,7 +32,7 @@ async function reconnect(): Promise<void> {
   apiSocket.reconnectNow('manual');
 }
 
-const styles = StyleSheet.create((theme) => ({
+const styles = StyleSheet.create({
   line: { flexDirection: 'row', alignItems: 'center', gap: ui.space[1] },
-  text: { ...ui.type.caption, flexShrink: 1, color: theme.colors.textSecondary },
-}));
+  text: { ...ui.type.caption, flexShrink: 1 },
+});

@@ -28,8 +28,11 @@ export function ContextMenuRow({ entry, expanded, onPress }: ContextMenuRowProps
   const item = entry.type === 'submenu' ? null : entry;
   const checkable = item?.checked !== undefined;
   const glyph = checkable ? item.checked && 'checkmark' : entry.icon;
-  const color = item?.disabled ? colors.textSecondary : colors.text;
-  const glyphColor = item?.destructive && !item.disabled ? colors.warningCritical : color;
+  const color = item?.disabled
+    ? colors.textSecondary
+    : item?.destructive
+      ? colors.ink.warningCritical
+      : colors.text;
 
   return (
     <Pressable
@@ -51,7 +54,7 @@ export function ContextMenuRow({ entry, expanded, onPress }: ContextMenuRowProps
         item?.disabled && styles.disabled,
       ]}
     >
-      <View style={styles.slot}>{glyph ? <Icon name={glyph} size={GLYPH} color={glyphColor} /> : null}</View>
+      <View style={styles.slot}>{glyph ? <Icon name={glyph} size={GLYPH} color={color} /> : null}</View>
       <Text numberOfLines={1} style={[styles.label, { color }]}>
         {entry.label}
       </Text>

@@ -1,6 +1,14 @@
-import { FailureText } from '../StatusText';
+import { FailureText, type FailureTextProps } from '../StatusText';
 
 /** Stands beside the buttons with which an agent was answered: it did not get the answer, and they can be pressed again. */
-export function AnswerFailure({ text, testID }: { text: string | null | undefined; testID?: string }) {
-  return text ? <FailureText testID={testID}>{text}</FailureText> : null;
+export function AnswerFailure({
+  text,
+  color = 'textDestructive',
+  testID,
+}: Pick<FailureTextProps, 'color' | 'testID'> & { text: string | null | undefined }) {
+  return text ? (
+    <FailureText color={color} testID={testID}>
+      {text}
+    </FailureText>
+  ) : null;
 }

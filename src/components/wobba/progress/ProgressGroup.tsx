@@ -52,7 +52,7 @@ export function ProgressGroup({
   return (
     <View style={styles.group} testID={`progress-group-${id}`}>
       {needsYou ? (
-        <SectionHeading title={title} style={styles.heading} />
+        <SectionHeading title={title} style={styles.heading} titleStyle={styles.urgent} />
       ) : (
         <DisclosureRow label={title} isOpen={!collapsed} onPress={onToggle} labelStyle={styles.title} />
       )}
@@ -175,6 +175,7 @@ const styles = StyleSheet.create((theme) => ({
     color: theme.colors.groupped.sectionTitle,
   },
   heading: { paddingTop: ui.space[2], paddingBottom: 0 },
+  urgent: { color: theme.colors.ink.warningCritical },
   orphans: {
     padding: ui.space[2],
     borderRadius: ui.radius.card,

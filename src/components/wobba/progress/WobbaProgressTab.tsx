@@ -4,8 +4,8 @@ import { ScrollView, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { useDecisionDockStore } from '@/attention/decisionDockStore';
 import { WobbaRetiredCards } from '@/components/decisions/WobbaRetiredCards';
-import { Button } from '@/components/ui/Button';
 import { Text } from '@/components/ui/Text';
+import { TextButton } from '@/components/ui/TextButton';
 import { idNamesFor } from '@/sync/personas/activity/readableIds';
 import type { TouchedWorkspace, WobbaThread } from '@/sync/personas/wobbaRecords';
 import { buildProgressWorkspaces } from '@/sync/personas/workspaces/progressWorkspaces';
@@ -133,9 +133,8 @@ export function WobbaProgressTab({
               <Text role="heading" aria-level={2} style={styles.title}>
                 {WORKSPACES_TITLE}
               </Text>
-              <Button
-                size="compact"
-                variant="secondary"
+              <TextButton
+                isLink
                 label={BACK_TO_ITEMS}
                 onPress={() => setViewMode('items')}
                 testID="progress-back-to-items"

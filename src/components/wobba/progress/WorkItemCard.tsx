@@ -6,7 +6,6 @@ import { DisclosureRow } from '@/components/ui/DisclosureRow';
 import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { StatusDot } from '@/components/ui/StatusDot';
-import { StatusText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
 import { formatDuration } from '@/sync/personas/activity/deadlineLabels';
 import { humanizeIds } from '@/sync/personas/activity/readableIds';
@@ -148,9 +147,7 @@ function MetaLine({ meta }: { meta: ItemMeta }) {
   return (
     <View style={styles.meta}>
       {openCardCount > 0 && (
-        <StatusText tone="error" textStyle={styles.urgent}>
-          {t('i18nSession.wiMetaCards', { count: openCardCount })}
-        </StatusText>
+        <Text style={styles.urgent}>{`✋ ${t('i18nSession.wiMetaCards', { count: openCardCount })}`}</Text>
       )}
       {threadCount > 0 && (
         <View style={styles.threads}>
@@ -165,9 +162,7 @@ function MetaLine({ meta }: { meta: ItemMeta }) {
         </View>
       )}
       {deadline?.kind === 'overdue' && (
-        <StatusText tone="error" textStyle={styles.urgent}>
-          {deadlineLabel(deadline.kind, deadline.ms)}
-        </StatusText>
+        <Text style={styles.urgent}>{deadlineLabel(deadline.kind, deadline.ms)}</Text>
       )}
       {deadline?.kind === 'left' && (
         <Text style={styles.note}>{deadlineLabel(deadline.kind, deadline.ms)}</Text>
@@ -211,7 +206,7 @@ const styles = StyleSheet.create((theme) => ({
   },
   badgeText: { ...ui.type.caption, color: theme.colors.text },
   note: { ...ui.type.caption, color: theme.colors.textSecondary },
-  urgent: { ...ui.type.caption, ...semiBoldText(), color: theme.colors.text },
+  urgent: { ...ui.type.caption, ...semiBoldText(), color: theme.colors.ink.warningCritical },
   meta: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: ui.space[3] },
   threads: { flexDirection: 'row', alignItems: 'center', gap: ui.space[1] },
   body: { gap: ui.space[1], padding: ui.space[1], paddingTop: 0 },
