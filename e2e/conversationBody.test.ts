@@ -105,6 +105,6 @@ test("an old version of the software is reported once, and a call's conversation
   await chatList(page).getByTestId('call-record').click();
   await page.getByTestId('call-session-record').getByText('The south bed rests this year').waitFor();
   expect(await page.getByTestId('chat-composer').filter({ visible: true }).count()).toBe(0);
-  await page.getByRole('button', { name: 'Back to Wobba' }).click();
+  await page.getByRole('link', { name: 'Back to Wobba' }).click();
   await chatList(page).getByText('Thank you for the call').waitFor();
 });

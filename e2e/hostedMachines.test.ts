@@ -35,7 +35,7 @@ test('a machine is rented from the balance', async () => {
   await page.getByTestId('hosted-plan-tree').click();
   await page.getByTestId('hosted-term-12').click();
   await page.getByText('Insufficient balance').waitFor();
-  await page.getByText(/^Short by ¥\d/).waitFor();
+  await page.getByText(/^Balance afterwards ¥-\d/).waitFor();
   await page.getByTestId('hosted-accept').click();
   expect(await page.getByTestId('hosted-submit').isDisabled()).toBe(true);
   await page.getByTestId('hosted-term-3').click();
