@@ -144,7 +144,7 @@ export function permissionTitleFor(tool: string, input: unknown): string {
   const title = PROSE_ACTIONS.has(name)
     ? plainTitle(target, TARGET_MAX_CHARS)
     : oneLine(target, TARGET_MAX_CHARS);
-  return t('common.labelled', { label, value: title });
+  return `${label}：${title}`;
 }
 
 /** Only around words: marks within one belong to names such as `__init__.py` and `orders_2024`. */

@@ -156,13 +156,13 @@ test('the badge counts what waits, in earlier conversations too, and rings only 
 });
 
 test.each([
-  ['Bash', { command: 'rm -rf ~/old_*\n `date`' }, 'Run a command: rm -rf ~/old_* `date`'],
-  ['Write', { file_path: 'app/__init__.py' }, 'Write a file: __init__.py'],
-  ['fetch', { url: 'https://a.test/~me/b_c' }, 'Open a web page: https://a.test/~me/b_c'],
-  ['dispatch_task', { task: '**Water** the beans' }, 'Start a thread: Water the beans'],
-  ['Read', { file_path: '/a/b/c.txt' }, 'Read a file: c.txt'],
+  ['Bash', { command: 'rm -rf ~/old_*\n `date`' }, 'Run a command：rm -rf ~/old_* `date`'],
+  ['Write', { file_path: 'app/__init__.py' }, 'Write a file：__init__.py'],
+  ['fetch', { url: 'https://a.test/~me/b_c' }, 'Open a web page：https://a.test/~me/b_c'],
+  ['dispatch_task', { task: '**Water** the beans' }, 'Start a thread：Water the beans'],
+  ['Read', { file_path: '/a/b/c.txt' }, 'Read a file：c.txt'],
   ['mcp__x', { path: 'y' }, 'Use an external tool'],
-  ['constructor', { path: 'x'.repeat(50) }, `Perform an action: ${'x'.repeat(36)}…`],
+  ['constructor', { path: 'x'.repeat(50) }, `Perform an action：${'x'.repeat(36)}…`],
 ])('the title of a permission for %s', (tool, input, title) => {
   const card = testCard({ kind: 'permission', facts: [{ kind: 'permission', value: { tool, input } }] });
   expect(decisionTitleFor(card)).toBe(title);

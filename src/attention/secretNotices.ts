@@ -109,7 +109,7 @@ export function secretNoticeText(
 
 export function noticeLabels(prompts: readonly SecretPrompt[]): string {
   const distinct = [...new Set(prompts.map(({ label }) => label))];
-  const labels = t('common.list', { labels: distinct.slice(0, NOTICE_LABEL_LIMIT) });
+  const labels = distinct.slice(0, NOTICE_LABEL_LIMIT).join('、');
   return distinct.length > NOTICE_LABEL_LIMIT
     ? t('i18nLive.secretLabelsMore', { labels, count: distinct.length })
     : labels;

@@ -103,12 +103,12 @@ test('a notice speaks for all prompts of a persona, and never of what a view sho
 test.each([
   [[{ purpose: 'To sync' }], null, 'A secret is needed: Key', 'To sync'],
   [[{ threadName: 'Beds' }], 'Pip', 'Pip in “Beds” needs a secret: Key', ''],
-  [[{ threadName: 'Beds' }, { label: 'B' }], 'Pip', 'Pip needs 2 secrets', 'Key, B'],
+  [[{ threadName: 'Beds' }, { label: 'B' }], 'Pip', 'Pip needs 2 secrets', 'Key、B'],
   [
     ['A', 'B', 'B', 'C', 'D', 'E'].map((label) => ({ label })),
     null,
     '6 secrets are needed',
-    'A, B, C and more, 5 in all',
+    'A、B、C and more, 5 in all',
   ],
 ])('the words of a notice for %j', (records, name, title, message) => {
   expect(secretNoticeText(records.map(prompt), name)).toEqual({ title, message });

@@ -85,7 +85,7 @@ test('an image that cannot be read is reported by its name, and the others are a
     ['whole.png'],
     ['notes.txt'],
   ]);
-  expect(alerted.mock.calls).toEqual([['Some images were not added', 'broken.png: could not be read']]);
+  expect(alerted.mock.calls).toEqual([['Some images were not added', 'broken.png：could not be read']]);
 });
 
 test('a photo that was taken before the system ended the app returns to its conversation', async () => {

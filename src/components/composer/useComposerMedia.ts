@@ -188,8 +188,5 @@ function showTooManyImages(): void {
 function showRejectedFiles(title: string, rejected: readonly RejectedFile[]): void {
   if (rejected.length === 0) return;
   hapticsError();
-  Modal.alert(
-    title,
-    rejected.map(({ name, reason }) => t('common.labelled', { label: name, value: reason })).join('\n'),
-  );
+  Modal.alert(title, rejected.map(({ name, reason }) => `${name}：${reason}`).join('\n'));
 }

@@ -160,7 +160,7 @@ function SummaryLine({ card, summary }: { card: DecisionCard; summary: InlineCho
     <RequestOutcome
       text={text}
       answered={summary.state === 'answered' || summary.state === 'replied'}
-      accessibilityLabel={t('common.labelled', { label: cardTitle(card), value: text })}
+      accessibilityLabel={`${cardTitle(card)}，${text}`}
       numberOfLines={1}
       testID={`inline-choice-summary-${card.id}`}
       textTestID={`inline-choice-summary-text-${card.id}`}

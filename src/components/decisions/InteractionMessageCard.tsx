@@ -61,7 +61,7 @@ export function InteractionMessageCard({
     <View style={styles.parts}>
       <PlainPressable
         role="link"
-        aria-label={t('common.labelled', { label: title, value: status })}
+        aria-label={`${title}，${status}`}
         onPress={open}
         feedback="fill"
         style={[styles.panel, isPending && styles.pendingPanel]}

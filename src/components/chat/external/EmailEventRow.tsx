@@ -66,7 +66,7 @@ export function EmailEventRow({ event, mail, machineId, testID }: EmailEventRowP
       )}
       {mail.hasAttachment && (
         <EventNote icon="attach" lines={2}>
-          {t('common.list', { labels: mail.attachments }) || t('externalEvent.hasAttachment')}
+          {mail.attachments.join('、') || t('externalEvent.hasAttachment')}
         </EventNote>
       )}
       {full === 'failed' && (

@@ -48,8 +48,8 @@ describe('the progress of a turn', () => {
     const fetched = (id: string) => toolCall(id, { name: 'WebFetch' });
     const counts = (...items: Parameters<typeof nextWobbaProgress>[1]) =>
       nextWobbaProgress(null, items).summary;
-    expect(counts(toolCall('a'), fetched('b'), fetched('c'))).toBe('1 file, 2 web pages');
-    expect(counts(fetched('b'), toolCall('s', { name: 'Bash' }))).toBe('1 web page, 1 command');
+    expect(counts(toolCall('a'), fetched('b'), fetched('c'))).toBe('1 file、2 web pages');
+    expect(counts(fetched('b'), toolCall('s', { name: 'Bash' }))).toBe('1 web page、1 command');
     expect(counts(thinking('t'), agentText('x'))).toBeNull();
   });
 

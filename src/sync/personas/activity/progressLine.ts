@@ -54,7 +54,7 @@ export function formatWobbaToolSummary(counts: ToolGroupSummary, pageFetches = 0
     counts.memory > 0 && t('i18nWobba.memoryCount', { n: counts.memory }),
     counts.other > 0 && t('i18nWobba.stepCount', { n: counts.other }),
   ];
-  return t('common.list', { labels: parts.filter((part) => part !== false) }) || null;
+  return parts.filter((part) => part !== false).join('、') || null;
 }
 
 /** Between two tools the line keeps the step that ran last. */
