@@ -56,7 +56,7 @@ test('a request is refused in words, which then appear below its card', async ()
   await send(page, 'buy the seeds');
   const missing = chatList(page).getByRole('button', { name: 'Open order.pdf' });
   await expect.poll(() => missing.isDisabled()).toBe(true);
-  await chatList(page).getByRole('button', { name: 'No, and say why' }).click();
+  await chatList(page).getByRole('button', { name: 'Answer in words' }).click();
   await app.platform.faults.cause({ answer: { to: 'card-answer', error: 'The line is dead' } });
   await send(page, 'too dear');
   await page.getByTestId('message-failed').waitFor();

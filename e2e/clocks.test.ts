@@ -49,7 +49,7 @@ test.each([
   const beans = question.getByRole('radio', { name: 'Beans' });
   // No press counts that comes just after the list has moved.
   while (!(await beans.isChecked())) await beans.click();
-  await question.getByRole('button', { name: 'Send' }).click();
+  await question.getByRole('button', { name: 'Submit' }).click();
   await said(page, 'The sunny bed goes to: Beans.');
 
   await send(page, 'a PIN, please');

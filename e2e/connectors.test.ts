@@ -39,7 +39,7 @@ test('a source is found, connected with an agent, and delivers to the persona th
   await chatList(page).getByText('has arrived in “My doorbell”').waitFor();
 
   await openHub(page);
-  await shown(page, 'connectors-connected').getByText('Delivers to My doorbell').waitFor();
+  await shown(page, 'connectors-connected').getByText('Mounted in My doorbell').waitFor();
 });
 
 test('a connector is paused, resumed, renamed and deleted, and an agent looks after its bot', async () => {
@@ -84,10 +84,10 @@ test('a connector of a deleted persona asks for another conversation', async () 
   await answerDialog(page, 'Delete');
 
   await page.goto(`${app.platform.url}/inbox/sources`);
-  await shown(page, 'source-garden-chat').getByText('Delivers to an archived conversation').waitFor();
+  await shown(page, 'source-garden-chat').getByText('Mounted in an archived conversation').waitFor();
   await openHub(page);
   const row = shown(page, 'connector-instance:garden-chat');
-  await row.getByText('Delivers to an archived conversation').waitFor();
+  await row.getByText('Mounted in an archived conversation').waitFor();
   await row.click();
   await shown(page, 'inbox-source-mount-wobba-clover').click();
   await shown(page, 'inbox-source-status-garden-chat').getByText('Listening').waitFor();

@@ -73,14 +73,14 @@ test('a connector is mounted from the header, and unmounted again', async () => 
   const outlined = await button.innerHTML();
   await button.click();
   await rows.filter({ hasText: 'Work email' }).click();
-  await page.getByText('Deliver here', { exact: true }).click();
+  await page.getByText('Mount', { exact: true }).click();
   await expect.poll(() => button.innerHTML()).not.toBe(outlined);
 
   await button.click();
-  await rows.filter({ hasText: 'Stop delivery to this conversation' }).click();
+  await rows.filter({ hasText: 'Unmount from this conversation' }).click();
   await app.platform.faults.cause({ machineOffline: true });
-  await page.getByText('Stop delivery', { exact: true }).click();
-  await page.getByRole('dialog').getByText('Could not stop the delivery').waitFor();
+  await page.getByText('Unmount', { exact: true }).click();
+  await page.getByRole('dialog').getByText('Could not unmount').waitFor();
   await page.keyboard.press('Escape');
   await button.click();
   await page.getByTestId('mount-source').click();
@@ -89,8 +89,8 @@ test('a connector is mounted from the header, and unmounted again', async () => 
 
   await app.platform.faults.clear();
   await button.click();
-  await rows.filter({ hasText: 'Stop delivery to this conversation' }).click();
-  await page.getByText('Stop delivery', { exact: true }).click();
+  await rows.filter({ hasText: 'Unmount from this conversation' }).click();
+  await page.getByText('Unmount', { exact: true }).click();
   await expect.poll(() => button.innerHTML()).toBe(outlined);
 });
 

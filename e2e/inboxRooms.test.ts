@@ -49,8 +49,8 @@ test('a source is mounted on a persona, its message is counted and read there, a
   await press('inbox-tab-rooms');
   await press('inbox-mount-unmount-garden-chat');
   await page.getByRole('dialog').getByText('• Work email').waitFor();
-  await answer('Stop delivery');
+  await answer('Unmount all');
   await shown(page, 'inbox-rooms-empty').waitFor();
   await press('inbox-empty-connect-sources');
-  await shown(page, 'connector-action-instance:garden-chat').getByText('Choose a conversation').waitFor();
+  await shown(page, 'connector-action-instance:garden-chat').getByText('Mount').waitFor();
 });

@@ -443,7 +443,7 @@ test('"Send" takes no press that was not meant for it, and all that it sends can
   await frames[0]?.getByRole('button').click();
   await send.waitFor();
   await pressInVain();
-  await send.getByText('Send (9 lines not shown)').waitFor();
+  await send.getByText('Submit (9 lines not shown)').waitFor();
   await bar.getByText('Show more (19 characters left)').click();
   await bar.getByText('And\ufffd more.').waitFor();
 

@@ -56,7 +56,7 @@ test('delegated work shows its progress, and a card is answered on its page', as
     .click();
   const card = page.getByTestId('task-panel-card');
   await card.getByText('Beans', { exact: true }).click();
-  await card.getByRole('button', { name: 'Send' }).click();
+  await card.getByRole('button', { name: 'Submit' }).click();
   await card.waitFor({ state: 'detached' });
   await page
     .getByTestId(/^task-row-c:/)

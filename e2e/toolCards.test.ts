@@ -67,7 +67,7 @@ test('a long file is shown from its start, and "Yes" says how much of it was not
 test("an answer that didn't reach the agent is reported as failed, and can be given again", async () => {
   const page = await openHome(app);
   const form = page.getByTestId('permission-request');
-  const failure = form.getByText('Not sent: The line is dead');
+  const failure = form.getByText('Not submitted: The line is dead');
   await send(page, 'run echo one');
   await app.platform.faults.cause({ answer: { to: 'permission', error: 'The line is dead' } });
   await form.getByTestId('permission-allow').click();

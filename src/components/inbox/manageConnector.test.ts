@@ -95,7 +95,7 @@ test('a connector that an earlier try has deleted closes without a complaint', a
 
 test('the name of a connector can neither end nor change the command in a prompt', () => {
   const prompt = mountPrompt({ name: 'Ops "night" `id` $(id) \\', sourceId: 'ops' });
-  expect(prompt).toContain('The connector “Ops "night" `id` $(id) \\” delivers to');
+  expect(prompt).toContain('The connector “Ops "night" `id` $(id) \\” is mounted in');
   expect(prompt).toContain(
     'norvo-host-cli inbox bind ops --new-wobba --name "Ops \\"night\\" \\`id\\` \\$(id) \\\\"`',
   );

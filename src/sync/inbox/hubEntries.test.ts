@@ -193,12 +193,12 @@ test('the details of a source show its account, its next poll and which messages
   };
   expect(instanceDetailModel('mail', data, 160_000)).toMatchObject({
     name: 'mail',
-    statusText: 'Delivered nowhere yet',
+    statusText: 'Not mounted',
     tone: 'warning',
     accountLabel: 'you@x',
     connectedAtLabel: undefined,
     nextPoll: 'Asks for news now',
-    rejected: '2 messages not delivered, because no conversation is chosen · last —',
+    rejected: '2 messages not delivered, because it is not mounted · last —',
   });
   expect(instanceDetailModel('chat', data, 160_000)).toMatchObject({
     statusText: 'Not enabled',

@@ -72,7 +72,7 @@ test('a source is listed once and found by its name, its platform or its id', ()
     {
       sourceId: 'news',
       unmounted: true,
-      statusText: 'Listening, but delivered nowhere yet: messages are rejected',
+      statusText: 'Listening, but not mounted: messages are rejected',
     },
   ]);
   expect(sources.templates.map(({ templateId }) => templateId)).toEqual(['mail', 'sms']);

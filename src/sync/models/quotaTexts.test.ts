@@ -27,7 +27,7 @@ test.each([
 test.each([
   [null, '…', 'neutral'],
   [{ error: 'No access' }, 'Unavailable', QUOTA_ORANGE],
-  [{}, 'No quota data', 'neutral'],
+  [{}, 'No data', 'neutral'],
   [{ windows: { weekly: { usedPercent: 69.9 } } }, '30% left', QUOTA_GREY],
   [{ windows: { weekly: { usedPercent: 70 } } }, '30% left', QUOTA_ORANGE],
   [{ windows: { weekly: { usedPercent: 90 } } }, '10% left', QUOTA_RED],

@@ -15,7 +15,7 @@ export const connectors: Translation<typeof english> = {
     tabConnectors: 'Connectors',
     purpose:
       'Lass Agenten mit deinen E-Mails, deinem Kalender und anderen Diensten arbeiten und auf Eingehendes antworten.',
-    tabMounted: 'Unterhaltungen',
+    tabMounted: 'Eingebunden',
     recommended: 'Empfohlen',
     connectedHeader: ({ count }) => `Verbunden · ${count}`,
     allAvailable: 'Alle Connectors',
@@ -30,7 +30,7 @@ export const connectors: Translation<typeof english> = {
     catDev: 'Entwicklung',
     catLife: 'Alltag',
     catOther: 'Sonstiges',
-    abilityUse: 'Werkzeuge für den Agenten',
+    abilityUse: 'Nutzbar',
     abilityReceive: 'Empfängt Nachrichten',
     stateAttention: 'Bitte prüfen',
     statePaused: 'Angehalten',
@@ -101,73 +101,72 @@ export const connectors: Translation<typeof english> = {
     healthManage: 'Verwalten',
   },
   inbox: {
-    headerSourcesTitle: 'Connectors dieser Unterhaltung',
-    headerMountAction: 'Connector hinzufügen…',
-    headerSourcesEmpty: 'Kein Connector stellt dieser Unterhaltung Nachrichten zu',
+    headerSourcesTitle: 'Eingebundene Connectors',
+    headerMountAction: 'Connector einbinden…',
+    headerSourcesEmpty: 'In dieser Unterhaltung ist kein Connector eingebunden',
     emptyTitle: 'Dein Posteingang ist leer',
     emptyDescription: 'Verbinde dich mit Freunden, um Unterhaltungen zu teilen.',
     updates: 'Neuigkeiten',
-    roomsTab: 'Unterhaltungen, die Nachrichten empfangen',
-    sourceSessionLink: 'Geht an eine Unterhaltung →',
-    sourceUnbind: 'In dieser Unterhaltung nicht mehr empfangen',
-    sourceUnbindConfirmTitle: ({ name }) => `Von „${name}“ nichts mehr empfangen?`,
+    roomsTab: 'Eingebundene Unterhaltungen',
+    sourceSessionLink: 'In einer Unterhaltung eingebunden →',
+    sourceUnbind: 'Aus dieser Unterhaltung lösen',
+    sourceUnbindConfirmTitle: ({ name }) => `„${name}“ aus dieser Unterhaltung lösen?`,
     sourceUnbindConfirmBody:
-      'Diese Unterhaltung empfängt dann keine Nachrichten mehr von diesem Connector. Er bleibt empfangsbereit, weist neue Nachrichten aber ab, bis du wieder eine Unterhaltung für ihn wählst.',
-    sourceUnbindAction: 'Nicht mehr empfangen',
-    mountPickerTitle: 'Welcher Connector soll hierhin zustellen?',
+      'Diese Unterhaltung empfängt dann keine Nachrichten mehr von diesem Connector. Er bleibt empfangsbereit, weist neue Nachrichten aber ab, bis er wieder in einer Unterhaltung eingebunden ist.',
+    sourceUnbindAction: 'Lösen',
+    mountPickerTitle: 'Connector in diese Unterhaltung einbinden',
     mountPickerEmpty:
-      'Es gibt keinen Connector zur Auswahl. Füge zuerst einen auf der Seite „Connectors“ hinzu.',
-    mountPickerUnmountedGroup: 'Noch ohne Unterhaltung',
-    mountPickerMountedElsewhereGroup: 'In einer anderen Unterhaltung: Auswählen verschiebt ihn hierher',
-    mountPickerBoundHint: ({ session }) => `geht an „${session}“`,
-    mountConfirmTitle: ({ name }) => `Nachrichten von „${name}“ hier empfangen?`,
+      'Es gibt keinen Connector zum Einbinden. Füge zuerst einen auf der Seite „Connectors“ hinzu.',
+    mountPickerUnmountedGroup: 'Bereit zum Einbinden',
+    mountPickerMountedElsewhereGroup: 'Anderswo eingebunden: Auswählen verschiebt ihn hierher',
+    mountPickerBoundHint: ({ session }) => `eingebunden in „${session}“`,
+    mountConfirmTitle: ({ name }) => `„${name}“ in diese Unterhaltung einbinden?`,
     mountConfirmBody:
       'Die Nachrichten kommen dann in dieser Unterhaltung an und starten den Agenten von selbst.',
     mountConfirmMoveWarn: ({ name, session }) =>
-      `Nachrichten von „${name}“ gehen zurzeit an „${session}“. Dort kommen dann keine neuen mehr an.`,
+      `„${name}“ ist zurzeit in „${session}“ eingebunden. Dort kommen dann keine neuen Nachrichten mehr an.`,
     mountConfirmPermissionWarn:
       '⚠️ Diese Unterhaltung läuft mit weitreichenden Berechtigungen. Nicht vertrauenswürdige Nachrichten von außen steuern dann einen Agenten, der Befehle ausführen kann. Schränke die Berechtigungen am besten vorher ein.',
-    mountAction: 'Unterhaltung wählen',
-    mountHere: 'Hier empfangen',
-    deliversTo: ({ name }) => `Nachrichten gehen an ${name}`,
-    deliversToArchive: 'Nachrichten gehen an eine archivierte Unterhaltung',
+    mountAction: 'Einbinden',
+    deliversTo: ({ name }) => `Eingebunden in ${name}`,
+    deliversToArchive: 'Eingebunden in einer archivierten Unterhaltung',
     archiveMountWarning: ({ names, page }) =>
       `Neue Nachrichten von ${names} landen danach im Archiv, wo keine Liste sie anzeigt. Wähle dafür unter „${page}“ eine andere Unterhaltung.`,
-    mountFailed: 'Das Ziel der Nachrichten konnte nicht geändert werden',
+    mountFailed: 'Connector konnte nicht eingebunden werden',
     stillMounted: ({ name }) =>
       `Nachrichten von „${name}“ kommen weiter in dieser Unterhaltung an. Versuche es erneut.`,
-    mountDone: ({ name }) => `Nachrichten von „${name}“ kommen jetzt in dieser Unterhaltung an.`,
+    mountDone: ({ name }) =>
+      `„${name}“ ist eingebunden. Die Nachrichten kommen jetzt in dieser Unterhaltung an.`,
     seeAll: 'Alle anzeigen',
     sourcesTitle: 'Nachrichtenquellen',
     manageSources: 'Nachrichtenquellen verwalten',
     sourcesSubtitleSimple:
-      'Jedes Connector-Plugin steuert seine Verbindung selbst. Direktnachrichten und Erwähnungen des Bots kommen sofort in der Unterhaltung an, die für den Connector gewählt ist. Jede Gruppe bekommt darunter einen eigenen, dauerhaften Thread.',
+      'Jedes Connector-Plugin steuert seine Verbindung selbst. Direktnachrichten und Erwähnungen des Bots kommen sofort in der Unterhaltung an, in der der Connector eingebunden ist. Jede Gruppe bekommt darunter einen eigenen, dauerhaften Thread.',
     availableSources: 'Nachrichtenquellen',
     customSources: 'Weitere verbundene Quellen',
     subscriptionsEmpty: 'Noch keine eigenen Abos',
     addSubscription: 'Eigenes Abo hinzufügen',
-    mountedEmpty: 'Noch stellt kein Connector einer Unterhaltung zu',
+    mountedEmpty: 'Noch kein Connector eingebunden',
     mountedEmptyHint:
-      'Ein Connector stellt nur der Unterhaltung zu, die du für ihn wählst. Bis dahin weist er alles ab, was ankommt. Wähle ihn über den Knopf „Connectors“ einer Unterhaltung aus, oder lass dich vom Agenten bei der Einrichtung fragen.',
+      'Ein Connector stellt nur der Unterhaltung zu, in der er eingebunden ist. Bis dahin weist er alles ab, was ankommt. Binde einen über den Knopf „Connectors“ einer Unterhaltung ein, oder lass das den Agenten bei der Einrichtung erledigen.',
     mountedSummary: ({ count, platforms }) => `${connectorCount(count)} · ${platforms}`,
     mountedSummaryCount: ({ count }) => connectorCount(count),
     mountedExpand: 'Anzeigen',
     mountedCollapse: 'Ausblenden',
-    unmountAllConfirmTitle: ({ source }) => `Von „${source}“ in dieser Unterhaltung nichts mehr empfangen?`,
-    unmountManyConfirmTitle: ({ count, conversation }) =>
-      `Von ${count} Connectors in „${conversation}“ nichts mehr empfangen?`,
+    unmountAllConfirmTitle: ({ source }) => `„${source}“ aus dieser Unterhaltung lösen?`,
+    unmountManyConfirmTitle: ({ count, conversation }) => `${count} Connectors aus „${conversation}“ lösen?`,
     unmountAllConfirmBody:
-      'Die Unterhaltung und ihr Verlauf bleiben erhalten. Die Connectors bleiben empfangsbereit, weisen neue Nachrichten aber ab, bis du wieder eine Unterhaltung für sie wählst.',
-    unmountAllAction: 'Nicht mehr empfangen',
+      'Die Unterhaltung und ihr Verlauf bleiben erhalten. Die Connectors bleiben empfangsbereit, weisen neue Nachrichten aber ab, bis sie wieder eingebunden sind.',
+    unmountAllAction: 'Alle lösen',
     detailStatusTitle: 'Status',
     detailReception: 'Empfang',
     detailStopReceiving: 'Empfang beenden',
-    detailMountTitle: 'Nachrichten gehen an',
+    detailMountTitle: 'Eingebundene Unterhaltung',
     detailMountFooter:
-      'Nachrichten erreichen nur die hier gewählte Unterhaltung. Ohne Unterhaltung werden sie abgewiesen.',
+      'Nachrichten erreichen nur die Unterhaltung, in der dieser Connector eingebunden ist. Ohne Unterhaltung werden sie abgewiesen.',
     detailMountedOn: 'Unterhaltung',
     detailOpenConversation: 'Öffnen',
-    detailUnmountedHint: 'Noch ohne Unterhaltung: Eingehendes wird abgewiesen',
+    detailUnmountedHint: 'Nicht eingebunden: Eingehendes wird abgewiesen',
     detailGroupTitle: 'Gruppennachrichten',
     detailGroupReceive: 'Empfängt',
     detailPermissionTitle: 'Berechtigungen',
@@ -177,7 +176,7 @@ export const connectors: Translation<typeof english> = {
     detailManageTitle: 'Verwalten',
     sourceActionResume: 'Empfang fortsetzen',
     sourceActionDiagnose: 'Agenten fragen',
-    sourceActionMount: 'Unterhaltung wählen',
+    sourceActionMount: 'Einbinden…',
     sourceActionConnect: 'Verbinden',
     sourceActionOpen: 'Unterhaltung öffnen',
     groupAllTitle: 'Alle Nachrichten',
@@ -195,8 +194,8 @@ export const connectors: Translation<typeof english> = {
     migrateNoCredential:
       'Der Vault enthält für diese Quelle keine Anmeldedaten eines Bots. Verbinde sie neu und verschiebe dann die Unterhaltung.',
     migrateWorkspaceMismatch:
-      'Diese Unterhaltung arbeitet in einem eigenen Ordner, aber nur der Arbeitsbereich der Quelle zieht mit um: Projekt-Prompt und privates Gedächtnis würden zurückbleiben. Wähle für den Connector eine Unterhaltung, die im Arbeitsbereich der Quelle arbeitet, oder verschiebe die Dateien vorher dorthin.',
-    sourceStatusUnmountedShort: 'Noch ohne Unterhaltung',
+      'Diese Unterhaltung arbeitet in einem eigenen Ordner, aber nur der Arbeitsbereich der Quelle zieht mit um: Projekt-Prompt und privates Gedächtnis würden zurückbleiben. Binde den Connector in einer Unterhaltung ein, die im Arbeitsbereich der Quelle arbeitet, oder verschiebe die Dateien vorher dorthin.',
+    sourceStatusUnmountedShort: 'Nicht eingebunden',
     sourceStatusListening: 'Empfangsbereit',
     sourceStatusReconnecting: 'Verbindet sich neu',
     sourceStatusPaused: 'Angehalten',
@@ -205,12 +204,11 @@ export const connectors: Translation<typeof english> = {
     sourceStatusNotInstalled: 'Nicht installiert',
     sourceStatusNotConnected: 'Nicht angemeldet',
     sourceStatusChecking: 'Wird geprüft',
-    sourceStatusAwaitingFirstMessage:
-      'Empfangsbereit, aber noch ohne Unterhaltung: Nachrichten werden abgewiesen',
+    sourceStatusAwaitingFirstMessage: 'Empfangsbereit, aber nicht eingebunden: Nachrichten werden abgewiesen',
     sourceNextPollHint: ({ minutes }) =>
       minutes === 0 ? 'Fragt jetzt nach Neuem' : `Fragt in etwa ${minutes} Min. nach Neuem`,
     sourceUnboundRejected: ({ count, time }) =>
-      `${count} ${plural({ count, singular: 'Nachricht', plural: 'Nachrichten' })} nicht zugestellt, weil keine Unterhaltung gewählt ist · zuletzt ${time}`,
+      `${count} ${plural({ count, singular: 'Nachricht', plural: 'Nachrichten' })} nicht zugestellt, weil nicht eingebunden · zuletzt ${time}`,
     sourceActionResumeShort: 'Fortsetzen',
     tabAvailable: 'Verfügbar',
     tabConnected: 'Verbunden',
@@ -236,7 +234,7 @@ export const connectors: Translation<typeof english> = {
     disconnect: 'Trennen',
     disconnectFailed: 'Der Empfang konnte nicht beendet werden. Aktualisiere und versuche es erneut.',
     resumeFailed: 'Der Empfang konnte nicht fortgesetzt werden. Aktualisiere und versuche es erneut.',
-    unmountAllFailed: 'Der Empfang konnte nicht beendet werden',
+    unmountAllFailed: 'Connector konnte nicht gelöst werden',
     groupAllFailed: 'Der Empfang von Gruppennachrichten konnte nicht geändert werden',
     connectorRenameTitle: 'Connector umbenennen',
     connectorRenameMessage: ({ source, externalId }) =>
@@ -256,10 +254,11 @@ ${listener}
 ${session}
 ${credential}
 
-Beim Löschen endet der Empfang auf dieser Maschine; die Unterhaltung empfängt nichts mehr, und der Connector verliert seinen Verweis auf die Anmeldedaten. Die Unterhaltung und ihr Verlauf bleiben. Auch der Wert im Vault bleibt, damit keine gemeinsam genutzten oder wiederherstellbaren Anmeldedaten verloren gehen. Der Bot beim Anbieter wird nicht gelöscht.`,
+Beim Löschen endet der Empfang auf dieser Maschine; der Connector wird aus der Unterhaltung gelöst und verliert seinen Verweis auf die Anmeldedaten. Die Unterhaltung und ihr Verlauf bleiben. Auch der Wert im Vault bleibt, damit keine gemeinsam genutzten oder wiederherstellbaren Anmeldedaten verloren gehen. Der Bot beim Anbieter wird nicht gelöscht.`,
     connectorDeleteListenerState: ({ state }) => `Empfang auf dieser Maschine: ${state}`,
-    connectorDeleteSessionBound: ({ session }) => `Unterhaltung: ${session} (wird nicht gelöscht)`,
-    connectorDeleteSessionUnbound: 'Unterhaltung: keine',
+    connectorDeleteSessionBound: ({ session }) =>
+      `Eingebundene Unterhaltung: ${session} (wird nicht gelöscht)`,
+    connectorDeleteSessionUnbound: 'Eingebundene Unterhaltung: keine',
     connectorDeleteCredentialConfigured: 'Anmeldedaten: eingerichtet (der Wert bleibt im Vault)',
     connectorDeleteCredentialMissing: 'Anmeldedaten: nicht eingerichtet',
     connectorDeleteAction: 'Connector-Profil löschen',
@@ -284,7 +283,7 @@ Beim Löschen endet der Empfang auf dieser Maschine; die Unterhaltung empfängt 
         `Erstelle dann die Instanz oder verwende sie wieder, mit \`norvo-host-cli inbox subscribe --plugin ${pluginId} --template ${templateId} --account <lower-case-label-without-secrets> --external-id <stableBotId> --credential-key <vaultKeyFromTheImporter> --id <stableSourceId> --name <displayName>\`, und weise mit \`norvo-host-cli inbox status\` nach, dass genau diese Quellen-ID empfängt.`,
         CHOOSE_MOUNT,
         'Bestätige bound=true mit `norvo-host-cli inbox rooms <sourceId>`.',
-        'Sag mir dann in einfachen Worten, wohin er zustellt: Meine eigenen Direktnachrichten kommen in dieser Unterhaltung an, während jede Gruppe und jede Direktnachricht von anderen darunter einen dauerhaften Thread bekommt. Um ihn später zu verschieben, wähle ich ihn über den Knopf „Connectors“ der anderen Unterhaltung aus; hier stellt er dann von selbst nichts mehr zu.',
+        'Sag mir dann in einfachen Worten, wo er eingebunden ist: Meine eigenen Direktnachrichten kommen in dieser Unterhaltung an, während jede Gruppe und jede Direktnachricht von anderen darunter einen dauerhaften Thread bekommt. Um ihn später zu verschieben, binde ich ihn über den Knopf „Connectors“ der anderen Unterhaltung ein; hier wird er dann von selbst gelöst.',
       ].join(' '),
 
     addSourceAgentPrompt: [
@@ -303,13 +302,13 @@ Beim Löschen endet der Empfang auf dieser Maschine; die Unterhaltung empfängt 
 
     mountAskAgentPrompt: ({ name, nameInCommand, sourceId }) =>
       [
-        `Der Connector „${name}“ stellt noch keiner Unterhaltung zu, deshalb werden seine Nachrichten abgewiesen.`,
-        'Aktiviere den Skill norvo-inbox und frag mich dann mit einer Auswahlkarte (Tool `decision`, mode: choice), welcher Unterhaltung er zustellen soll. Sie bietet in dieser Reihenfolge an:',
+        `Der Connector „${name}“ ist noch in keiner Unterhaltung eingebunden, deshalb werden seine Nachrichten abgewiesen.`,
+        'Aktiviere den Skill norvo-inbox und frag mich dann mit einer Auswahlkarte (Tool `decision`, mode: choice), wo er eingebunden werden soll. Sie bietet in dieser Reihenfolge an:',
         `1) „Ein neues Wobba nur für diesen Connector (empfohlen)“ → \`norvo-host-cli inbox bind ${sourceId} --new-wobba --name "${nameInCommand}"\`;`,
         `2) „Diese Unterhaltung“ → \`norvo-host-cli inbox bind ${sourceId}\`;`,
         `3) „Eine andere Unterhaltung“ → frag mich, welche, dann \`norvo-host-cli inbox bind ${sourceId} <sessionId>\`.`,
         'Wähle nie für mich.',
-        `Bestätige danach bound=true mit \`norvo-host-cli inbox rooms ${sourceId}\`, und sag mir in einem Satz, wohin er zustellt und wie seine Nachrichten ankommen.`,
+        `Bestätige danach bound=true mit \`norvo-host-cli inbox rooms ${sourceId}\`, und sag mir in einem Satz, wo er eingebunden ist und wie seine Nachrichten ankommen.`,
       ].join(' '),
 
     connectorDeleteBotAgentPrompt: ({ platform, source, externalId, displayName }) =>
@@ -326,7 +325,7 @@ Beim Löschen endet der Empfang auf dieser Maschine; die Unterhaltung empfängt 
     moveToSite: 'Zur Site verschieben',
     noSites: 'Keine Sites verfügbar',
     noSitesHint:
-      'Ein Connector braucht einen eigenen Site-Host, um rund um die Uhr zu laufen. Erstelle unter „Gehostete Maschinen“ einen; sein Agent installiert sich von selbst. Danach kannst du diesen Connector und seine Konversation dorthin verschieben.',
+      'Ein Connector braucht einen eigenen Site-Host, um rund um die Uhr zu laufen. Erstelle unter „Sites“ eine Site; ihr Agent installiert sich von selbst. Danach kannst du diesen Connector und seine Konversation dorthin verschieben.',
     selectHost: 'Site-Host auswählen',
     trustWarning:
       'Nach dem Verschieben kann diese Konversation die Dateien und Site-Inhalte des Hosts lesen und ändern. Vergewissere dich, dass du allen verbundenen Gruppen und Kontakten vertraust.',

@@ -64,11 +64,10 @@ export const conversationPages: Translation<typeof english> = {
       badgeYolo: 'YOLO',
     },
     context: { remaining: ({ percent }) => `${percent}% übrig` },
-    queued: 'In der Warteschlange',
   },
   i18nFinal: {
-    invalidRegion: 'Dieser Server nennt keine gültige Standardregion.',
-    regionsFailed: ({ error }) => `Die Regionen konnten nicht geladen werden: ${error}`,
+    invalidRegion: 'Die Installation nennt keine gültige Standardregion.',
+    regionsFailed: ({ error }) => `Die Regionen der Installation konnten nicht geladen werden: ${error}`,
     plansFailed: ({ error }) => `Die Konfigurationen konnten nicht geladen werden: ${error}`,
     today: 'Heute',
     yesterday: 'Gestern',
@@ -176,7 +175,7 @@ export const conversationPages: Translation<typeof english> = {
     cacheFailed: 'Die neuesten Nachrichten konnten nicht geladen werden. Du siehst den lokalen Cache.',
     createFailed: 'Unterhaltung konnte nicht gestartet werden',
     unknownError: 'Unbekannter Fehler',
-    sites: 'Gehostete Maschinen',
+    sites: 'Sites',
     pluginMissing: ({ name }) =>
       `${name} ist auf diesem Computer nicht installiert. Installiere es, um diesen Vorschlag zu nutzen.`,
     pluginInstall: ({ name }) =>
@@ -368,7 +367,7 @@ export const conversationPages: Translation<typeof english> = {
     closeDetail: 'Details schließen',
     fullDisplay: 'Volle Ansicht',
     compactDisplay: 'Kompakte Ansicht',
-    sidebarChat: 'Nebenunterhaltung',
+    sidebarChat: 'Nebenchat',
     pluginPage: 'Plugin-Seite',
 
     inProgress: 'In Arbeit',

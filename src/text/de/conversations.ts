@@ -24,7 +24,7 @@ export const conversations: Translation<typeof english> = {
     connectingAgent: 'Verbindung zum lokalen Agenten wird hergestellt…',
     addMachine: 'Füge einen Computer für deinen Agenten hinzu',
     machineExplanation: ({ product }) =>
-      `Diese App ist die Fernbedienung. Der ${product}-Agent braucht einen Computer oder eine gehostete Maschine, die immer läuft.`,
+      `Dein Smartphone ist die Fernbedienung. Der ${product}-Agent braucht einen Computer oder eine gehostete Maschine, die immer läuft.`,
     installComputer: ({ product }) =>
       `Installiere ${product} auf einem Computer und melde dich mit demselben Konto an. Komm dann zurück und aktualisiere, um eine Unterhaltung zu starten.`,
     updateMachine: ({ name }) => `„${name}“ muss aktualisiert werden`,

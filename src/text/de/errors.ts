@@ -75,7 +75,7 @@ export const errors: Translation<typeof english> = {
   humanError: {
     quota: 'Das Modellkontingent ist aufgebraucht, deshalb geht das gerade nicht',
     tenantSeatExpired:
-      'Deine Lizenz in der Organisation ist abgelaufen. Bitte wende dich an deinen Administrator',
+      'Der Platz Ihrer Organisation ist abgelaufen. Bitte wenden Sie sich an Ihren Administrator',
     tenantDisabled: 'Deine Organisation hat deinen Zugang deaktiviert',
     tenantPoolExhausted: 'Das Team-Abo-Kontingent ist vorerst aufgebraucht',
     switchModel: 'Modell wechseln',

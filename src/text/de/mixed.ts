@@ -332,7 +332,7 @@ export const mixed: Translation<typeof english> = {
     countUnverified: 'Anzahl unbekannt',
     runningDot: '● Läuft',
     waitingDot: '○ Wartet',
-    sidebarChat: 'Nebenunterhaltung',
+    sidebarChat: 'Nebenchat',
     pluginPage: 'Plugin-Seite',
     machineMissing: 'Dieser Rechner wurde nicht gefunden.',
     unknownMachine: 'Unbekannter Rechner',

@@ -213,7 +213,7 @@ export const models: Translation<typeof english> = {
     loadingTrigger: '• Kontingent: …',
     balanceUnavailable: '• Guthaben: nicht verfügbar',
     managedBalance: 'Guthaben für Norvo-Modelle',
-    accountQuotaModels: 'Gemeinsam für alle diese Modelle',
+    accountQuotaModels: 'Proxy-/Router-Modelle, die das Kontingent des Kontos nutzen',
     balanceTotals: ({ topUpTotal, used }) => `Aufladungen ${topUpTotal} · ausgegeben ${used}`,
     balanceRemaining: ({ amount }) => `${amount} übrig`,
     managedBalanceShort: 'Norvo-Guthaben',

@@ -110,14 +110,14 @@ export const plugins: Translation<typeof english> = {
     enterpriseGroup: 'Unternehmens-Skills',
     enterpriseLocked: 'Verwaltet',
     enterpriseLockedNote:
-      'Dieser Skill wird von deinem Administrator verteilt. Er kann auf diesem Gerät weder ausgeschaltet noch gelöscht werden.',
+      'Dieser Skill wird von Ihrem Administrator verteilt. Er kann auf diesem Gerät weder ausgeschaltet noch gelöscht werden.',
     enterpriseSyncNow: 'Jetzt synchronisieren',
     enterpriseSyncing: 'Wird synchronisiert…',
     enterpriseSyncOk: 'Auf dem neuesten Stand',
     enterpriseSyncNever: 'Noch nicht synchronisiert',
     enterpriseSyncLoginFirst: 'Zum Synchronisieren anmelden',
     enterpriseErrPublicKeyMissing:
-      'In dieser Installation fehlt der Schlüssel, um die Unternehmens-Skills zu prüfen. Bitte deinen Administrator um ein neues Installationspaket.',
+      'In dieser Installation fehlt der Schlüssel, um die Unternehmens-Skills zu prüfen. Bitten Sie Ihren Administrator um ein neues Installationspaket.',
     enterpriseErrSignature:
       'Die Skill-Liste konnte nicht geprüft werden: Installationspaket und Server verwenden verschiedene Schlüssel.',
     enterpriseErrAudience: 'Die Skill-Liste gehört zu einem anderen Server.',

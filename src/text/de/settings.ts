@@ -571,7 +571,7 @@ export const settings: Translation<typeof english> = {
     unavailable: 'Nicht verfügbar',
     checkFailedPleaseTryAgain: 'Prüfung fehlgeschlagen. Versuche es erneut.',
     confirmPurchase: 'Kauf bestätigen',
-    confirmNewSite: 'Neue gehostete Maschine bestätigen',
+    confirmNewSite: 'Neue Site bestätigen',
     confirmPayment: 'Zahlung bestätigen',
     confirmCreation: 'Erstellung bestätigen',
     purchaseSuccessful: 'Kauf erfolgreich',
@@ -593,16 +593,16 @@ export const settings: Translation<typeof english> = {
       `Deine frühere Bestellung hat doch geklappt: „${name}“ gehört zu deinen gehosteten Maschinen.`,
     purchaseFailedLabel: 'Kauf fehlgeschlagen',
     creationFailed: 'Erstellung fehlgeschlagen',
-    sites: 'Gehostete Maschinen',
+    sites: 'Sites',
     thisFeatureIsUnavailableOnThisPlatform: 'Diese Funktion gibt es auf dieser Plattform nicht',
     createASiteOnDesktopAndManageItHere:
-      'Erstelle eine gehostete Maschine auf dem Desktop oder im Web; hier kannst du sie dann ansehen und verwalten.',
-    newSite: 'Neue gehostete Maschine',
+      'Erstelle eine Site auf dem Desktop oder im Web; hier kannst du sie dann ansehen und verwalten.',
+    newSite: 'Neue Site',
     signInRequired: 'Anmeldung erforderlich',
     sitesRunOnMonthlyCloudSignInToPurchase:
-      'Gehostete Maschinen werden monatlich von deinem Kontoguthaben bezahlt. Melde dich an, um eine zu kaufen.',
+      'Sites laufen auf monatlichem Cloud-Hosting, das von deinem Kontoguthaben bezahlt wird. Melde dich an, um eine zu kaufen.',
     sitesAreHostedByThisCreateAndManageThem:
-      'Gehostete Maschinen laufen im Cluster dieses Servers. Melde dich an, um sie zu erstellen und zu verwalten.',
+      'Sites laufen im Cluster dieser Installation. Melde dich an, um sie zu erstellen und zu verwalten.',
     signIn: 'Anmelden',
     retry: 'Wiederholen',
     chooseRegion: 'Region wählen',
@@ -615,19 +615,19 @@ export const settings: Translation<typeof english> = {
     checking: 'Wird geprüft…',
     available: '✓ Verfügbar',
     theSiteIdentifierCannotBeTheAddressAndHTTPS:
-      'Die Site-Kennung kann nach der Erstellung nicht geändert werden. Adresse und HTTPS richtet der Administrator dieses Servers ein.',
+      'Die Site-Kennung kann nach der Erstellung nicht geändert werden. Adresse und HTTPS richtet der Administrator dieser Installation ein.',
     theSiteAddressIsPermanentBreakAllExistingLinks:
       'Die Site-Adresse ist dauerhaft und Teil jedes Links. Eine Umbenennung würde alle bestehenden Links unbrauchbar machen.',
     total: 'Summe',
     insufficientBalancePleaseTopUpDoesNotAllowOverdrafts:
-      'Guthaben reicht nicht aus. Lade zuerst auf: Gehostete Maschinen werden im Voraus bezahlt, und das Guthaben kann nicht überzogen werden.',
+      'Guthaben reicht nicht aus. Lade zuerst auf: Das Hosting wird im Voraus bezahlt und kann nicht überzogen werden.',
     iUnderstandThatPurchasesAreReturnedToMyBalance:
       'Mir ist bewusst, dass Käufe nicht erstattet werden. Nur wenn die Bereitstellung fehlschlägt, geht der volle Betrag an mein Guthaben zurück.',
     provisioning: 'Wird bereitgestellt…',
     siteHostingIsEnabledAutomaticallyRenewingRestoresServiceImmediately:
       'Das Site-Hosting wird nach dem Kauf automatisch eingeschaltet. Veröffentliche Dateien im angegebenen Ordner; HTTPS-Zertifikate werden automatisch ausgestellt. Nach Ablauf wird der Dienst ausgesetzt, und deine Daten bleiben sieben Tage erhalten. Eine Verlängerung stellt den Dienst sofort wieder her.',
     siteHostingIsEnabledAutomaticallyAndDoNotExpire:
-      'Das Site-Hosting wird nach der Erstellung automatisch eingeschaltet. Veröffentliche Dateien im angegebenen Ordner; Adresse und HTTPS richtet der Administrator ein. Die Ressourcen laufen im Cluster dieses Servers und verfallen nicht.',
+      'Das Site-Hosting wird nach der Erstellung automatisch eingeschaltet. Veröffentliche Dateien im angegebenen Ordner; Adresse und HTTPS richtet der Administrator ein. Die Ressourcen laufen im Cluster dieser Installation und verfallen nicht.',
     provisioningLabel: 'Wird bereitgestellt',
     running: 'Läuft',
     suspended: 'Gesperrt',
@@ -649,7 +649,7 @@ export const settings: Translation<typeof english> = {
       'Die Maschine ist bereit. Wähle sie in der Geräteliste aus, um eine Unterhaltung zu starten.',
     stillProvisioning: 'Wird noch bereitgestellt',
     redeployAgent: 'Agenten neu installieren',
-    theSiteIsRunningButCouldNotBeLinked: 'Die Maschine läuft, aber ihr Agent konnte nicht verknüpft werden.',
+    theSiteIsRunningButCouldNotBeLinked: 'Die Site läuft, aber ihr Agent konnte nicht verknüpft werden.',
     theAgentWillBeReinstalledPublishedContentAreUnaffected:
       'Der Agent wird neu installiert und verknüpft. Die Site und ihre veröffentlichten Inhalte sind nicht betroffen.',
     relink: 'Neu verknüpfen',
@@ -657,7 +657,7 @@ export const settings: Translation<typeof english> = {
     theAgentIsBeingInstalledToCheckItsStatus:
       'Der Agent wird installiert und verknüpft, das dauert meist 1–2 Minuten. Aktualisiere später, um den Status zu sehen.',
     linkingFailed: 'Verknüpfung fehlgeschlagen',
-    upgradeSiteNorvo: 'Norvo auf der gehosteten Maschine aktualisieren',
+    upgradeSiteNorvo: 'Norvo auf der Site aktualisieren',
     currentVersion: 'der jetzigen Version',
     latestVersion: 'die neueste Version',
     norvoWillBrieflyGoOfflineVersionIsRestoredAutomatically:
@@ -681,7 +681,7 @@ export const settings: Translation<typeof english> = {
     deletionFailed: 'Löschen fehlgeschlagen',
     clearRecord: 'Eintrag entfernen',
     thisSitesInstanceHasAlreadyNotAffectRunningSites:
-      'Diese gehostete Maschine wurde bereits aufgelöst. Damit wird nur ihr Eintrag in der Liste entfernt; laufende Maschinen sind nicht betroffen.',
+      'Die Instanz dieser Site wurde bereits aufgelöst. Damit wird nur ihr Eintrag in der Liste entfernt; laufende Sites sind nicht betroffen.',
     theRecordCannotBeRestoredBillingHistoryIsUnaffected:
       ' Der Eintrag kann nicht wiederhergestellt werden. Die Abrechnungen bleiben erhalten.',
     clear: 'Entfernen',
@@ -710,13 +710,13 @@ export const settings: Translation<typeof english> = {
     runWebsitesAndBackendApplicationsMaintainedByTheAgent:
       'Websites und Backend-Anwendungen unter deiner eigenen Domain, laufend vom Agenten gepflegt',
     sitesRunOnMonthlyCloudPurchaseAndManageThem:
-      'Gehostete Maschinen werden monatlich von deinem Kontoguthaben bezahlt. Melde dich an, um sie zu kaufen und zu verwalten.',
-    signInToViewAndManageYourSites: 'Melde dich an, um deine gehosteten Maschinen zu sehen und zu verwalten.',
-    noSitesYet: 'Noch keine gehosteten Maschinen',
+      'Sites laufen auf monatlichem Cloud-Hosting, das von deinem Kontoguthaben bezahlt wird. Melde dich an, um sie zu kaufen und zu verwalten.',
+    signInToViewAndManageYourSites: 'Melde dich an, um deine Sites zu sehen und zu verwalten.',
+    noSitesYet: 'Noch keine Sites',
     createASiteSoTheAndKeepImprovingThem:
-      'Erstelle eine gehostete Maschine, damit ihr Agent Websites unter deiner Domain veröffentlichen und laufend verbessern kann.',
+      'Erstelle eine Site, damit der Agent Websites direkt unter deiner Domain veröffentlichen und laufend verbessern kann.',
     sitesCreatedOnDesktopOrForYouToManage:
-      'Gehostete Maschinen, die du auf dem Desktop oder im Web erstellst, kannst du hier verwalten.',
+      'Sites, die du auf dem Desktop oder im Web erstellst, kannst du hier verwalten.',
     noPendingPurchasesToRestore: 'Keine offenen Käufe zum Wiederherstellen',
     couldNotStartThePurchaseConnectionAndTryAgain:
       'Der Kauf konnte nicht gestartet werden. Prüfe deine Verbindung und versuche es erneut.',
@@ -804,9 +804,9 @@ export const settings: Translation<typeof english> = {
     cloudAccount: 'Cloud-Konto',
     viewYourOfficialCloudAccountUsageOnTheWeb:
       'Dein offizielles Cloud-Konto und seine Nutzung im Web ansehen',
-    myHosting: 'Gehostete Maschinen',
+    myHosting: 'Mein Hosting',
     cloudHostingWithAResidentSitesByWritingFiles:
-      'Maschinen in der Cloud mit eigenem Agenten. Veröffentliche Websites, indem du Dateien schreibst.',
+      'Cloud-Hosting mit eigenem Agenten. Veröffentliche Sites, indem du Dateien schreibst.',
     notSignedInManageSignAccountsAndSensitiveOperations:
       'Nicht angemeldet. Verwalte Anmeldung, verknüpfte Konten und heikle Vorgänge.',
     passwordsKeys: 'Passwörter & Schlüssel',
@@ -849,7 +849,7 @@ export const settings: Translation<typeof english> = {
     directFromMachine: 'Direkt vom Gerät',
     noMachinesWithUsageYet: 'Noch keine Geräte mit Nutzung',
     startNorvoHostToRecordAndYourOwnKeys:
-      'Starte NorvoHost, um den Token-Verbrauch je Gerät für Plattformkontingent, Abonnements und eigene Schlüssel zu erfassen.',
+      'Starte Norvo Host, um den Token-Verbrauch je Gerät für Plattformkontingent, Abonnements und eigene Schlüssel zu erfassen.',
     noCallsInThisPeriod: 'Keine Aufrufe in diesem Zeitraum',
     afterTheAgentCompletesATrendsAppearHereAutomatically:
       'Sobald der Agent auf diesem Gerät ein Modell aufgerufen hat, erscheinen hier automatisch Eingabe-, Ausgabe- und Cache-Tokens und der Tagesverlauf.',
@@ -884,18 +884,18 @@ export const settings: Translation<typeof english> = {
     addressConfirm: ({ prefix }) =>
       `Site-Adresse: ${prefix}.${hostedSiteDomain} (kann nach der Erstellung nicht geändert werden)`,
     prefixConfirm: ({ prefix }) =>
-      `Site-Kennung: ${prefix} (die Adresse richtet der Administrator dieses Servers ein)`,
+      `Site-Kennung: ${prefix} (die Adresse richtet der Administrator dieser Installation ein)`,
     purchaseConfirm: ({ head, amount }) =>
       `${head}\n¥${amount} werden von deinem Guthaben abgebucht. Der Betrag wird nicht erstattet.`,
     createConfirm: ({ head }) =>
-      `${head}\nIm Cluster werden Ressourcen zugeteilt, und die Maschine wird gestartet.`,
+      `${head}\nIm Cluster werden Ressourcen zugeteilt, und die Site wird gestartet.`,
     chargedResult: charged,
     provisionAddress: ({ url }) =>
-      `Die Maschine wird vorbereitet, das dauert meist 1–3 Minuten.\nSite-Adresse: ${url}`,
+      `Das Hosting wird vorbereitet, das dauert meist 1–3 Minuten.\nSite-Adresse: ${url}`,
     discountTerm: ({ count, percent }) => `${monthCount(count)} · ${percent}% sparen`,
     months: ({ count }) => monthCount(count),
     renewMonths: ({ count }) => monthCount(count),
-    createAmount: ({ amount }) => `Maschine erstellen · ¥${amount}`,
+    createAmount: ({ amount }) => `Site erstellen · ¥${amount}`,
     renewConfirm: ({ prefix, count }) =>
       `${prefix}.${hostedSiteDomain} um ${monthCount(count)} verlängern? Der Betrag wird von deinem Guthaben abgebucht und nicht erstattet.`,
     renewCharged: charged,
@@ -940,7 +940,7 @@ export const settings: Translation<typeof english> = {
     upgradeVersion: ({ current, latest }) => `Aktuell ${current} → ${latest} verfügbar`,
     upgradeConfirm: ({ current, latest }) => `Dieses Gerät von ${current} auf ${latest} aktualisieren.\n\n`,
     trafficIncluded: ({ total, daily }) =>
-      `Enthält ${total} GiB ausgehenden Datenverkehr im Monat, etwa ${daily} GiB am Tag. Persönliche Websites, Blogs und Dokumentationen brauchen meist weniger als ein Zehntel davon. Mehr kostet nichts extra; melde dich vorher bei uns, wenn es um große Downloads oder Videos geht.`,
+      `Enthält ${total} GB ausgehenden Datenverkehr im Monat, etwa ${daily} GB am Tag. Persönliche Websites, Blogs und Dokumentationen brauchen meist weniger als ein Zehntel davon. Mehr kostet nichts extra; melde dich vorher bei uns, wenn es um große Downloads oder Videos geht.`,
     listPrice: ({ amount }) => `Listenpreis ¥${amount}`,
     balanceNow: ({ amount }) => `Aktuelles Guthaben ¥${amount}`,
     balanceAfter: ({ amount }) => `Guthaben danach ¥${amount}`,

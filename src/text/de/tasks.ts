@@ -31,7 +31,7 @@ export const tasks: Translation<typeof english> = {
     filterDone: 'Erledigt',
     legacyTasks: 'Ältere Einträge ohne Zeit',
     legacyTasksHint:
-      'Quelle und Verlauf bleiben erhalten. Öffne einen Eintrag, um ihn anzusehen oder ihm eine Zeit zu geben.',
+      'Quelle und Verlauf bleiben erhalten. Öffnen Sie einen Eintrag, um ihn anzusehen oder ihm eine Zeit zu geben.',
 
     newTask: 'Neue Aufgabe',
     newTaskTitle: 'Neue geplante Aufgabe',
@@ -99,7 +99,7 @@ export const tasks: Translation<typeof english> = {
     repeat: 'Wiederholung',
     scheduleOneTime: ({ time }) => `Einmalig: ${time}`,
     scheduleRecurring: ({ interval, anchor }) =>
-      `Wiederkehrend: ${interval}${anchor ? ` (ab ${anchor})` : ''}`,
+      `Wiederkehrend: ${interval}${anchor ? ` (Anker: ${anchor})` : ''}`,
     seconds: ({ count }) => plural({ count, singular: 'jede Sekunde', plural: `alle ${count} Sekunden` }),
     minutes: ({ count }) => plural({ count, singular: 'jede Minute', plural: `alle ${count} Minuten` }),
     hours: ({ count }) => plural({ count, singular: 'jede Stunde', plural: `alle ${count} Stunden` }),
@@ -155,9 +155,9 @@ export const tasks: Translation<typeof english> = {
     dayOfMonth: 'Tag',
     dayOfMonthSuffix: 'jedes Monats',
     interval: 'Alle',
-    unitMin: 'Minuten',
-    unitHr: 'Stunden',
-    unitDay: 'Tage',
+    unitMin: 'Min',
+    unitHr: 'Std',
+    unitDay: 'Tag',
     previousMonth: 'Voriger Monat',
     nextMonth: 'Nächster Monat',
     dateMistaken: ({ example }) => `Gib ein Datum ein, das es gibt, z. B. ${example}.`,

@@ -91,7 +91,7 @@ export const tools: Translation<typeof english> = {
       withdrawCard: 'Entscheidungskarte zurückziehen',
     },
     askUserQuestion: {
-      submit: 'Senden',
+      submit: 'Antwort senden',
       multipleQuestions: ({ count }) => `${count} Fragen`,
       other: 'Andere',
       otherDescription: 'Eigene Antwort schreiben',
@@ -240,7 +240,7 @@ export const tools: Translation<typeof english> = {
   },
   claude: {
     permissions: {
-      noTellClaude: 'Nein, auf mein Feedback warten',
+      noTellClaude: 'Nein, Feedback geben',
       yesForTool: 'Ja, nicht mehr fragen',
       yesAllowAllEdits: 'Ja, alle Bearbeitungen erlauben',
     },

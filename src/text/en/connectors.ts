@@ -10,7 +10,7 @@ export const connectors = {
     title: 'Connectors',
     tabConnectors: 'Connectors',
     purpose: 'Let agents work with your mail, calendar and other services, and answer what comes in.',
-    tabMounted: 'Conversations',
+    tabMounted: 'Mounted',
     recommended: 'Recommended',
     connectedHeader: ({ count }: TextParams<'count'>) => `Connected · ${count}`,
     allAvailable: 'All connectors',
@@ -25,7 +25,7 @@ export const connectors = {
     catDev: 'Development',
     catLife: 'Everyday life',
     catOther: 'Other',
-    abilityUse: 'Tools for the agent',
+    abilityUse: 'Usable',
     abilityReceive: 'Receives messages',
     stateAttention: 'Needs attention',
     statePaused: 'Paused',
@@ -96,52 +96,52 @@ export const connectors = {
     healthManage: 'Manage',
   },
   inbox: {
-    headerSourcesTitle: 'Connectors of this conversation',
-    headerMountAction: 'Add a connector…',
-    headerSourcesEmpty: 'No connector delivers to this conversation',
+    headerSourcesTitle: 'Mounted connectors',
+    headerMountAction: 'Mount a connector…',
+    headerSourcesEmpty: 'No connector is mounted in this conversation',
     emptyTitle: 'Your inbox is empty',
     emptyDescription: 'Connect with friends to start sharing conversations.',
     updates: 'Updates',
-    roomsTab: 'Conversations that receive messages',
-    sourceSessionLink: 'Delivers to a conversation →',
-    sourceUnbind: 'Stop delivery to this conversation',
-    sourceUnbindConfirmTitle: ({ name }: TextParams<'name'>) => `Stop delivery from “${name}”?`,
+    roomsTab: 'Mounted conversations',
+    sourceSessionLink: 'Mounted in a conversation →',
+    sourceUnbind: 'Unmount from this conversation',
+    sourceUnbindConfirmTitle: ({ name }: TextParams<'name'>) => `Unmount “${name}”?`,
     sourceUnbindConfirmBody:
-      'This conversation stops receiving messages from this connector. It keeps listening, but rejects new messages until you choose a conversation for it again.',
-    sourceUnbindAction: 'Stop delivery',
-    mountPickerTitle: 'Which connector should deliver here?',
-    mountPickerEmpty: 'There is no connector to choose. Add one on the Connectors page first.',
-    mountPickerUnmountedGroup: 'Delivered nowhere yet',
-    mountPickerMountedElsewhereGroup: 'Delivered elsewhere: choosing one moves it',
-    mountPickerBoundHint: ({ session }: TextParams<'session'>) => `delivers to “${session}”`,
-    mountConfirmTitle: ({ name }: TextParams<'name'>) => `Deliver messages from “${name}” here?`,
+      'This conversation stops receiving messages from this connector. It keeps listening, but rejects new messages until it is mounted in a conversation again.',
+    sourceUnbindAction: 'Unmount',
+    mountPickerTitle: 'Mount a connector in this conversation',
+    mountPickerEmpty: 'There is no connector to mount. Add one on the Connectors page first.',
+    mountPickerUnmountedGroup: 'Ready to mount',
+    mountPickerMountedElsewhereGroup: 'Mounted elsewhere: choosing one moves it',
+    mountPickerBoundHint: ({ session }: TextParams<'session'>) => `mounted in “${session}”`,
+    mountConfirmTitle: ({ name }: TextParams<'name'>) => `Mount “${name}” in this conversation?`,
     mountConfirmBody: 'Its messages will arrive in this conversation and start the agent by themselves.',
     mountConfirmMoveWarn: ({ name, session }: TextParams<'name' | 'session'>) =>
-      `Messages from “${name}” go to “${session}” now. That conversation will receive no new ones.`,
+      `“${name}” is mounted in “${session}” now. That conversation will receive no new messages from it.`,
     mountConfirmPermissionWarn:
       '⚠️ This conversation runs with wide permissions. Untrusted messages from outside will drive an agent that can run commands. Consider narrowing the permissions first.',
-    mountAction: 'Choose a conversation',
-    mountHere: 'Deliver here',
-    deliversTo: ({ name }: TextParams<'name'>) => `Delivers to ${name}`,
-    deliversToArchive: 'Delivers to an archived conversation',
+    mountAction: 'Mount',
+    deliversTo: ({ name }: TextParams<'name'>) => `Mounted in ${name}`,
+    deliversToArchive: 'Mounted in an archived conversation',
     archiveMountWarning: ({ names, page }: TextParams<'names' | 'page'>) =>
       `New messages from ${names} will then arrive in the archive, where no list shows them. Choose another conversation for them under “${page}”.`,
-    mountFailed: 'Could not change where the connector delivers',
+    mountFailed: 'Could not mount the connector',
     stillMounted: ({ name }: TextParams<'name'>) =>
       `Messages from “${name}” still arrive in this conversation. Try again.`,
-    mountDone: ({ name }: TextParams<'name'>) => `Messages from “${name}” now arrive in this conversation.`,
+    mountDone: ({ name }: TextParams<'name'>) =>
+      `“${name}” is mounted. Its messages now arrive in this conversation.`,
     seeAll: 'See all',
     sourcesTitle: 'Message sources',
     manageSources: 'Manage message sources',
     sourcesSubtitleSimple:
-      'Each connector plugin controls its own connection. Direct messages and mentions of the bot arrive at once in the conversation that you chose for the connector, and each group has a lasting thread of its own under it.',
+      'Each connector plugin controls its own connection. Direct messages and mentions of the bot arrive at once in the conversation in which the connector is mounted, and each group has a lasting thread of its own under it.',
     availableSources: 'Message sources',
     customSources: 'Other connected sources',
     subscriptionsEmpty: 'No custom subscriptions yet',
     addSubscription: 'Add custom subscription',
-    mountedEmpty: 'No connector delivers to a conversation yet',
+    mountedEmpty: 'No connector is mounted yet',
     mountedEmptyHint:
-      'A connector delivers only to the conversation that you choose for it. Until then it rejects what comes in. Choose one with the Connectors control of a conversation, or have the agent ask you while it sets the connector up.',
+      'A connector delivers only to the conversation in which it is mounted. Until then it rejects what comes in. Mount one from the Connectors control of a conversation, or let the agent mount it while it sets it up.',
     mountedSummary: ({ count, platforms }: TextParams<'count' | 'platforms'>) =>
       `${count} ${plural({ count, singular: 'connector', plural: 'connectors' })} · ${platforms}`,
     mountedSummaryCount: ({ count }: TextParams<'count'>) =>
@@ -149,21 +149,21 @@ export const connectors = {
     mountedExpand: 'Show',
     mountedCollapse: 'Hide',
     unmountAllConfirmTitle: ({ source }: TextParams<'source'>) =>
-      `Stop delivery from “${source}” to this conversation?`,
+      `Unmount “${source}” from this conversation?`,
     unmountManyConfirmTitle: ({ count, conversation }: TextParams<'count' | 'conversation'>) =>
-      `Stop delivery from ${count} connectors to “${conversation}”?`,
+      `Unmount ${count} connectors from “${conversation}”?`,
     unmountAllConfirmBody:
-      'The conversation and its history stay. The connectors keep listening, but reject new messages until you choose a conversation for them again.',
-    unmountAllAction: 'Stop delivery',
+      'The conversation and its history stay. The connectors keep listening, but reject new messages until they are mounted again.',
+    unmountAllAction: 'Unmount all',
     detailStatusTitle: 'Status',
     detailReception: 'Reception',
     detailStopReceiving: 'Stop receiving',
-    detailMountTitle: 'Delivers to',
+    detailMountTitle: 'Mounted conversation',
     detailMountFooter:
-      'Messages reach only the conversation that is chosen here. Without one they are rejected.',
+      'Messages reach only the conversation in which this connector is mounted. Without one they are rejected.',
     detailMountedOn: 'Conversation',
     detailOpenConversation: 'Open',
-    detailUnmountedHint: 'Delivered nowhere yet: what comes in is rejected',
+    detailUnmountedHint: 'Not mounted: what comes in is rejected',
     detailGroupTitle: 'Group messages',
     detailGroupReceive: 'Receives',
     detailPermissionTitle: 'Permissions',
@@ -173,7 +173,7 @@ export const connectors = {
     detailManageTitle: 'Manage',
     sourceActionResume: 'Resume receiving',
     sourceActionDiagnose: 'Ask the agent',
-    sourceActionMount: 'Choose a conversation',
+    sourceActionMount: 'Mount…',
     sourceActionConnect: 'Connect',
     sourceActionOpen: 'Open conversation',
     groupAllTitle: 'All messages',
@@ -191,8 +191,8 @@ export const connectors = {
     migrateNoCredential:
       'The vault has no bot credential for this source. Connect it again, then move the conversation.',
     migrateWorkspaceMismatch:
-      'This conversation works in a folder of its own, but only the workspace of the source moves along: its project prompt and private memory would stay behind. Choose a conversation for the connector that works in the workspace of the source, or move those files there first.',
-    sourceStatusUnmountedShort: 'Delivered nowhere yet',
+      'This conversation works in a folder of its own, but only the workspace of the source moves along: its project prompt and private memory would stay behind. Mount the connector in a conversation that works in the workspace of the source, or move those files there first.',
+    sourceStatusUnmountedShort: 'Not mounted',
     sourceStatusListening: 'Listening',
     sourceStatusReconnecting: 'Reconnecting',
     sourceStatusPaused: 'Stopped',
@@ -201,11 +201,11 @@ export const connectors = {
     sourceStatusNotInstalled: 'Not installed',
     sourceStatusNotConnected: 'Not signed in',
     sourceStatusChecking: 'Checking',
-    sourceStatusAwaitingFirstMessage: 'Listening, but delivered nowhere yet: messages are rejected',
+    sourceStatusAwaitingFirstMessage: 'Listening, but not mounted: messages are rejected',
     sourceNextPollHint: ({ minutes }: TextParams<'minutes'>) =>
       minutes === 0 ? 'Asks for news now' : `Asks for news in about ${minutes} min`,
     sourceUnboundRejected: ({ count, time }: TextParams<'count' | 'time'>) =>
-      `${count} ${plural({ count, singular: 'message', plural: 'messages' })} not delivered, because no conversation is chosen · last ${time}`,
+      `${count} ${plural({ count, singular: 'message', plural: 'messages' })} not delivered, because it is not mounted · last ${time}`,
     sourceActionResumeShort: 'Resume',
     tabAvailable: 'Available',
     tabConnected: 'Connected',
@@ -231,7 +231,7 @@ export const connectors = {
     disconnect: 'Disconnect',
     disconnectFailed: 'Could not stop receiving. Refresh and try again.',
     resumeFailed: 'Could not resume receiving. Refresh and try again.',
-    unmountAllFailed: 'Could not stop the delivery',
+    unmountAllFailed: 'Could not unmount',
     groupAllFailed: 'Could not change which group messages arrive',
     connectorRenameTitle: 'Rename connector',
     connectorRenameMessage: ({ source, externalId }: TextParams<'source' | 'externalId'>) =>
@@ -259,11 +259,11 @@ ${listener}
 ${session}
 ${credential}
 
-Deleting stops listening on this machine, ends the delivery to the conversation and removes the credential reference of this connector. The conversation and its history stay. The value in the vault stays too, so that no shared or recoverable credential is lost. The bot at the provider is not deleted.`,
+Deleting stops listening on this machine, unmounts the conversation and removes the credential reference of this connector. The conversation and its history stay. The value in the vault stays too, so that no shared or recoverable credential is lost. The bot at the provider is not deleted.`,
     connectorDeleteListenerState: ({ state }: TextParams<'state'>) => `Listener on this machine: ${state}`,
     connectorDeleteSessionBound: ({ session }: TextParams<'session'>) =>
-      `Conversation: ${session} (it is not deleted)`,
-    connectorDeleteSessionUnbound: 'Conversation: none',
+      `Mounted conversation: ${session} (it is not deleted)`,
+    connectorDeleteSessionUnbound: 'Mounted conversation: none',
     connectorDeleteCredentialConfigured: 'Credential: set up (its value stays in the vault)',
     connectorDeleteCredentialMissing: 'Credential: not set up',
     connectorDeleteAction: 'Delete connector profile',
@@ -292,7 +292,7 @@ Deleting stops listening on this machine, ends the delivery to the conversation 
         `Then create or reuse the instance with \`norvo-host-cli inbox subscribe --plugin ${pluginId} --template ${templateId} --account <lower-case-label-without-secrets> --external-id <stableBotId> --credential-key <vaultKeyFromTheImporter> --id <stableSourceId> --name <displayName>\`, and prove with \`norvo-host-cli inbox status\` that this exact source ID is receiving.`,
         CHOOSE_MOUNT,
         'Confirm bound=true with `norvo-host-cli inbox rooms <sourceId>`.',
-        'Then tell me in plain words where it delivers: my own direct messages arrive in that conversation, while each group and each direct message from other people gets a lasting thread under it. To move it later, I choose it in the Connectors control of the other conversation, and it stops delivering here by itself.',
+        'Then tell me in plain words where it is mounted: my own direct messages arrive in that conversation, while each group and each direct message from other people gets a lasting thread under it. To move it later, I mount it from the Connectors control of the other conversation, and it is unmounted here by itself.',
       ].join(' '),
 
     addSourceAgentPrompt: [
@@ -316,13 +316,13 @@ Deleting stops listening on this machine, ends the delivery to the conversation 
       sourceId,
     }: TextParams<'name' | 'nameInCommand' | 'sourceId'>) =>
       [
-        `The connector “${name}” delivers to no conversation yet, so its messages are being rejected.`,
-        'Activate the norvo-inbox skill, then ask me which conversation it should deliver to, with a choice card (tool `decision`, mode: choice) that offers, in this order:',
+        `The connector “${name}” is mounted in no conversation yet, so its messages are being rejected.`,
+        'Activate the norvo-inbox skill, then ask me where to mount it with a choice card (tool `decision`, mode: choice) that offers, in this order:',
         `1) “A new Wobba only for this connector (recommended)” → \`norvo-host-cli inbox bind ${sourceId} --new-wobba --name "${nameInCommand}"\`;`,
         `2) “This conversation” → \`norvo-host-cli inbox bind ${sourceId}\`;`,
         `3) “Another conversation” → ask me which one, then \`norvo-host-cli inbox bind ${sourceId} <sessionId>\`.`,
         'Never choose for me.',
-        `Afterwards confirm bound=true with \`norvo-host-cli inbox rooms ${sourceId}\`, and tell me in one sentence where it delivers and how its messages will arrive.`,
+        `Afterwards confirm bound=true with \`norvo-host-cli inbox rooms ${sourceId}\`, and tell me in one sentence where it is mounted and how its messages will arrive.`,
       ].join(' '),
 
     connectorDeleteBotAgentPrompt: ({
@@ -344,7 +344,7 @@ Deleting stops listening on this machine, ends the delivery to the conversation 
     moveToSite: 'Move to site',
     noSites: 'No sites available',
     noSitesHint:
-      'A connector needs your own site host to run 24/7. Create one under Hosted machines; its Agent installs automatically, then you can move this connector and its conversation there.',
+      'A connector needs your own site host to run 24/7. Create a site under Sites; its Agent installs automatically, then you can move this connector and its conversation there.',
     selectHost: 'Select site host',
     trustWarning:
       'After moving, this conversation can read and write the host’s files and site content. Make sure you trust every connected group and contact.',

@@ -64,11 +64,11 @@ export const conversationPages = {
       badgeYolo: 'YOLO',
     },
     context: { remaining: ({ percent }: TextParams<'percent'>) => `${percent}% left` },
-    queued: 'Queued',
   },
   i18nFinal: {
-    invalidRegion: 'This server names no valid default region.',
-    regionsFailed: ({ error }: TextParams<'error'>) => `Could not load the regions: ${error}`,
+    invalidRegion: 'The deployment names no valid default region.',
+    regionsFailed: ({ error }: TextParams<'error'>) =>
+      `The regions of the deployment could not be loaded: ${error}`,
     plansFailed: ({ error }: TextParams<'error'>) => `The configurations could not be loaded: ${error}`,
     today: 'Today',
     yesterday: 'Yesterday',
@@ -179,7 +179,7 @@ export const conversationPages = {
     cacheFailed: 'The latest messages could not be loaded. Showing the local cache.',
     createFailed: 'Could not start the conversation',
     unknownError: 'Unknown error',
-    sites: 'Hosted machines',
+    sites: 'Sites',
     pluginMissing: ({ name }: TextParams<'name'>) =>
       `${name} is not installed on this computer. Install it to use this suggestion.`,
     pluginInstall: ({ name }: TextParams<'name'>) =>
@@ -372,7 +372,7 @@ export const conversationPages = {
     closeDetail: 'Close details',
     fullDisplay: 'Full view',
     compactDisplay: 'Compact view',
-    sidebarChat: 'Side conversation',
+    sidebarChat: 'Side chat',
     pluginPage: 'Plugin page',
 
     inProgress: 'In progress',
@@ -583,7 +583,7 @@ export const conversationPages = {
   },
   sessionSearch: {
     title: 'Search chats',
-    placeholder: 'Search messages and replies',
+    placeholder: 'Search messages, replies and connector events',
     hint: "Searches what you wrote, the agent's replies, and messages received by connectors.",
     empty: ({ query }: TextParams<'query'>) => `No messages matching "${query}"`,
     searching: 'Searching…',

@@ -23,7 +23,7 @@ export const conversations = {
     connectingAgent: 'Connecting to the local agent…',
     addMachine: 'Add a computer for your agent',
     machineExplanation: ({ product }: TextParams<'product'>) =>
-      `This app is the remote control. The ${product} agent needs a computer or a hosted machine that is always on.`,
+      `Your phone is the controller. The ${product} agent needs a computer or a hosted machine that is always on.`,
     installComputer: ({ product }: TextParams<'product'>) =>
       `Install ${product} on a computer and sign in with the same account. Then come back and refresh to start a conversation.`,
     updateMachine: ({ name }: TextParams<'name'>) => `“${name}” needs an update`,

@@ -327,7 +327,7 @@ export const mixed = {
     countUnverified: 'count not known',
     runningDot: '● Running',
     waitingDot: '○ Waiting',
-    sidebarChat: 'Side conversation',
+    sidebarChat: 'Side chat',
     pluginPage: 'Plugin page',
     machineMissing: 'This machine was not found.',
     unknownMachine: 'Unknown machine',

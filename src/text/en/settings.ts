@@ -551,7 +551,7 @@ export const settings = {
     unavailable: 'Unavailable',
     checkFailedPleaseTryAgain: 'Could not check. Try again.',
     confirmPurchase: 'Confirm purchase',
-    confirmNewSite: 'Confirm new hosted machine',
+    confirmNewSite: 'Confirm new site',
     confirmPayment: 'Confirm payment',
     confirmCreation: 'Confirm creation',
     purchaseSuccessful: 'Purchase successful',
@@ -573,16 +573,15 @@ export const settings = {
       `Your earlier order went through after all: “${name}” is one of your hosted machines.`,
     purchaseFailedLabel: 'Purchase failed',
     creationFailed: 'Creation failed',
-    sites: 'Hosted machines',
+    sites: 'Sites',
     thisFeatureIsUnavailableOnThisPlatform: 'This feature is unavailable on this platform',
-    createASiteOnDesktopAndManageItHere:
-      'Create a hosted machine on desktop or the web, then view and manage it here.',
-    newSite: 'New hosted machine',
+    createASiteOnDesktopAndManageItHere: 'Create a site on desktop or the web, then view and manage it here.',
+    newSite: 'New site',
     signInRequired: 'Sign-in required',
     sitesRunOnMonthlyCloudSignInToPurchase:
-      'Hosted machines are paid monthly from your account balance. Sign in to buy one.',
+      'Sites run on monthly cloud hosting paid from your account balance. Sign in to purchase.',
     sitesAreHostedByThisCreateAndManageThem:
-      'Hosted machines run in the cluster of this server. Sign in to create and manage them.',
+      "Sites are hosted by this deployment's cluster. Sign in to create and manage them.",
     signIn: 'Sign in',
     retry: 'Retry',
     chooseRegion: 'Choose region',
@@ -595,19 +594,19 @@ export const settings = {
     checking: 'Checking…',
     available: '✓ Available',
     theSiteIdentifierCannotBeTheAddressAndHTTPS:
-      'The site identifier cannot be changed after creation. The administrator of this server sets up the address and HTTPS.',
+      'The site identifier cannot be changed after creation. The administrator of this deployment sets up the address and HTTPS.',
     theSiteAddressIsPermanentBreakAllExistingLinks:
       'The site address is permanent and part of every link. Renaming it would break all existing links.',
     total: 'Total',
     insufficientBalancePleaseTopUpDoesNotAllowOverdrafts:
-      'Insufficient balance. Top up first: hosted machines are paid in advance, and the balance cannot go below zero.',
+      'Insufficient balance. Top up first: hosting is paid in advance and does not allow overdrafts.',
     iUnderstandThatPurchasesAreReturnedToMyBalance:
       'I understand that purchases are non-refundable. Only if provisioning fails is the full amount returned to my balance.',
     provisioning: 'Provisioning…',
     siteHostingIsEnabledAutomaticallyRenewingRestoresServiceImmediately:
       'Site hosting is enabled automatically after the purchase. Publish files in the given folder; HTTPS certificates are issued automatically. After expiry the service is suspended and your data is kept for seven days. Renewing restores the service immediately.',
     siteHostingIsEnabledAutomaticallyAndDoNotExpire:
-      'Site hosting is enabled automatically after creation. Publish files in the given folder; the administrator sets up the address and HTTPS. The machine runs in the cluster of this server and does not expire.',
+      "Site hosting is enabled automatically after creation. Publish files in the given folder; the administrator sets up the address and HTTPS. The resources are hosted by this deployment's cluster and do not expire.",
     provisioningLabel: 'Provisioning',
     running: 'Running',
     suspended: 'Suspended',
@@ -629,7 +628,7 @@ export const settings = {
       'The machine is ready. Select it in the machine list to start a conversation.',
     stillProvisioning: 'Still provisioning',
     redeployAgent: 'Redeploy agent',
-    theSiteIsRunningButCouldNotBeLinked: 'The machine is running, but its agent could not be linked.',
+    theSiteIsRunningButCouldNotBeLinked: 'The site is running, but its agent could not be linked.',
     theAgentWillBeReinstalledPublishedContentAreUnaffected:
       'The agent will be reinstalled and linked. The site and its published content are unaffected.',
     relink: 'Relink',
@@ -637,7 +636,7 @@ export const settings = {
     theAgentIsBeingInstalledToCheckItsStatus:
       'The agent is being installed and linked, which usually takes 1–2 minutes. Refresh later to check its status.',
     linkingFailed: 'Linking failed',
-    upgradeSiteNorvo: 'Upgrade Norvo on the hosted machine',
+    upgradeSiteNorvo: "Upgrade the site's Norvo",
     currentVersion: 'the current version',
     latestVersion: 'the latest version',
     norvoWillBrieflyGoOfflineVersionIsRestoredAutomatically:
@@ -661,7 +660,7 @@ export const settings = {
     deletionFailed: 'Deletion failed',
     clearRecord: 'Clear record',
     thisSitesInstanceHasAlreadyNotAffectRunningSites:
-      'This hosted machine has already been released. This only clears its record in the list and does not affect running machines.',
+      "This site's instance has already been released. This only clears its record in the list and does not affect running sites.",
     theRecordCannotBeRestoredBillingHistoryIsUnaffected:
       ' The record cannot be restored. Billing history is unaffected.',
     clear: 'Clear',
@@ -690,13 +689,13 @@ export const settings = {
     runWebsitesAndBackendApplicationsMaintainedByTheAgent:
       'Run websites and backend applications on your own domain, continuously maintained by the agent',
     sitesRunOnMonthlyCloudPurchaseAndManageThem:
-      'Hosted machines are paid monthly from your account balance. Sign in to buy and manage them.',
-    signInToViewAndManageYourSites: 'Sign in to view and manage your hosted machines.',
-    noSitesYet: 'No hosted machines yet',
+      'Sites run on monthly cloud hosting paid from your account balance. Sign in to purchase and manage them.',
+    signInToViewAndManageYourSites: 'Sign in to view and manage your sites.',
+    noSitesYet: 'No sites yet',
     createASiteSoTheAndKeepImprovingThem:
-      'Create a hosted machine so that its agent can publish sites on your domain and keep improving them.',
+      'Create a site so the agent can publish websites directly on your domain and keep improving them.',
     sitesCreatedOnDesktopOrForYouToManage:
-      'Hosted machines that you create on desktop or the web appear here for you to manage.',
+      'Sites created on desktop or the web appear here for you to manage.',
     noPendingPurchasesToRestore: 'No pending purchases to restore',
     couldNotStartThePurchaseConnectionAndTryAgain:
       'Could not start the purchase. Check your connection and try again.',
@@ -782,9 +781,9 @@ export const settings = {
     deviceKeyImportRequiredLabel: '🔐 Device key import required',
     cloudAccount: 'Cloud account',
     viewYourOfficialCloudAccountUsageOnTheWeb: 'View your official cloud account and its usage on the web',
-    myHosting: 'Hosted machines',
+    myHosting: 'My hosting',
     cloudHostingWithAResidentSitesByWritingFiles:
-      'Machines in the cloud with an agent of their own. Publish sites by writing files.',
+      'Cloud hosting with a resident agent. Publish sites by writing files.',
     notSignedInManageSignAccountsAndSensitiveOperations:
       'Not signed in. Manage sign-in, linked accounts and sensitive operations.',
     passwordsKeys: 'Passwords & keys',
@@ -826,7 +825,7 @@ export const settings = {
     directFromMachine: 'Direct from machine',
     noMachinesWithUsageYet: 'No machines with usage yet',
     startNorvoHostToRecordAndYourOwnKeys:
-      'Start NorvoHost to record token usage per machine for the platform quota, subscriptions and your own keys.',
+      'Start Norvo Host to record token usage per machine for the platform quota, subscriptions and your own keys.',
     noCallsInThisPeriod: 'No calls in this period',
     afterTheAgentCompletesATrendsAppearHereAutomatically:
       'After the agent completes a model call on this machine, input, output and cached tokens and the daily trend appear here automatically.',
@@ -863,22 +862,22 @@ export const settings = {
     addressConfirm: ({ prefix }: TextParams<'prefix'>) =>
       `Site address: ${prefix}.${hostedSiteDomain} (cannot be changed after creation)`,
     prefixConfirm: ({ prefix }: TextParams<'prefix'>) =>
-      `Site identifier: ${prefix} (the administrator of this server sets up the address)`,
+      `Site identifier: ${prefix} (the administrator of this deployment sets up the address)`,
     purchaseConfirm: ({ head, amount }: TextParams<'head' | 'amount'>) =>
       `${head}\n¥${amount} will be charged to your balance. This is non-refundable.`,
     createConfirm: ({ head }: TextParams<'head'>) =>
-      `${head}\nResources will be allocated in the cluster and the machine will start.`,
+      `${head}\nResources will be allocated in the cluster and the site will start.`,
     chargedResult: ({ amount, balance }: TextParams<'amount' | 'balance'>) =>
       `Charged ¥${amount}. Remaining balance: ¥${balance}.\n`,
     provisionAddress: ({ url }: TextParams<'url'>) =>
-      `The machine is being prepared, which usually takes 1–3 minutes.\nSite address: ${url}`,
+      `Hosting is being prepared, which usually takes 1–3 minutes.\nSite address: ${url}`,
     discountTerm: ({ count, percent }: TextParams<'count' | 'percent'>) =>
       `${count} ${plural({ count, singular: 'month', plural: 'months' })} · save ${percent}%`,
     months: ({ count }: TextParams<'count'>) =>
       `${count} ${plural({ count, singular: 'month', plural: 'months' })}`,
     renewMonths: ({ count }: TextParams<'count'>) =>
       `${count} ${plural({ count, singular: 'month', plural: 'months' })}`,
-    createAmount: ({ amount }: TextParams<'amount'>) => `Create machine · ¥${amount}`,
+    createAmount: ({ amount }: TextParams<'amount'>) => `Create site · ¥${amount}`,
     renewConfirm: ({ prefix, count }: TextParams<'prefix' | 'count'>) =>
       `Renew ${prefix}.${hostedSiteDomain} for ${count} ${plural({ count, singular: 'month', plural: 'months' })}? It is charged to your balance and non-refundable.`,
     renewCharged: ({ amount, balance }: TextParams<'amount' | 'balance'>) =>
@@ -930,7 +929,7 @@ export const settings = {
     upgradeConfirm: ({ current, latest }: TextParams<'current' | 'latest'>) =>
       `Upgrade this device from ${current} to ${latest}.\n\n`,
     trafficIncluded: ({ total, daily }: TextParams<'total' | 'daily'>) =>
-      `Includes ${total} GiB of outgoing traffic a month, about ${daily} GiB a day. Personal sites, blogs and documentation usually need less than a tenth of that. Going over costs nothing extra; contact us beforehand about large downloads or video.`,
+      `Includes ${total} GB of outgoing traffic a month, about ${daily} GB a day. Personal sites, blogs and documentation usually need less than a tenth of that. Going over costs nothing extra; contact us beforehand about large downloads or video.`,
     listPrice: ({ amount }: TextParams<'amount'>) => `List price ¥${amount}`,
     balanceNow: ({ amount }: TextParams<'amount'>) => `Current balance ¥${amount}`,
     balanceAfter: ({ amount }: TextParams<'amount'>) => `Balance afterwards ¥${amount}`,

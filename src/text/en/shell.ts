@@ -131,8 +131,7 @@ export const shell = {
       },
       steerSend: {
         title: 'Steer into running turn',
-        description:
-          'Steer the composer first. With an empty composer, steer queued messages, the oldest first.',
+        description: 'Steer the composer first. With an empty composer, steer queued messages in FIFO order.',
       },
       cyclePermissionMode: {
         title: 'Cycle permission mode',

@@ -248,7 +248,7 @@ export const tools = {
   },
   claude: {
     permissions: {
-      noTellClaude: 'No, wait for my feedback',
+      noTellClaude: 'No, give feedback',
       yesForTool: 'Yes, do not ask again',
       yesAllowAllEdits: 'Yes, allow all edits',
     },

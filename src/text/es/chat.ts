@@ -32,7 +32,7 @@ export const chat: Translation<typeof english> = {
     memoryCount: ({ count }) => `${counted(count, 'acceso')} a memoria`,
     toolsCount: ({ count }) => counted(count, 'herramienta'),
     processedSummary: ({ parts }) => `Procesado ${parts}`,
-    executedSteps: ({ count }) => counted(count, 'paso ejecutado', 'pasos ejecutados'),
+    executedSteps: ({ count }) => `Pasos ejecutados: ${counted(count, 'paso')}`,
     stepsRunning: 'Trabajando…',
     stepsDone: ({ count }) => counted(count, 'paso completado', 'pasos completados'),
     stepsEarlier: ({ count }) => counted(count, 'paso anterior', 'pasos anteriores'),

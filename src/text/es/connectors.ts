@@ -12,7 +12,7 @@ export const connectors: Translation<typeof english> = {
     tabConnectors: 'Conectores',
     purpose:
       'Deja que los agentes trabajen con tu correo, tu calendario y otros servicios, y que respondan a lo que llega.',
-    tabMounted: 'Conversaciones',
+    tabMounted: 'Montados',
     recommended: 'Recomendados',
     connectedHeader: ({ count }) => `Conectados · ${count}`,
     allAvailable: 'Todos los conectores',
@@ -27,7 +27,7 @@ export const connectors: Translation<typeof english> = {
     catDev: 'Desarrollo',
     catLife: 'Vida diaria',
     catOther: 'Otros',
-    abilityUse: 'Herramientas para el agente',
+    abilityUse: 'Se puede usar',
     abilityReceive: 'Recibe mensajes',
     stateAttention: 'Requiere atención',
     statePaused: 'En pausa',
@@ -45,7 +45,7 @@ export const connectors: Translation<typeof english> = {
     directoryNote: 'Procede de un directorio público. Norvo aún no lo ha probado.',
     directoryConnectPrompt: 'Conectar con Wobba',
     extensionsHint: 'Las plataformas de mensajería y los servicios MCP están ahora en Conectores.',
-    typeLabel: ({ platform }) => `Conector de ${platform}`,
+    typeLabel: ({ platform }) => `Conector ${platform}`,
     iphoneFooter:
       'Puedes retirar cualquier permiso en los Ajustes de iOS cuando quieras. Wobba solo lee cuando se lo pides y te pregunta antes de escribir.',
     usableTitle: 'Lo que Wobba puede hacer',
@@ -98,23 +98,23 @@ export const connectors: Translation<typeof english> = {
     healthManage: 'Gestionar',
   },
   inbox: {
-    headerSourcesTitle: 'Conectores de esta conversación',
-    headerMountAction: 'Añadir un conector…',
-    headerSourcesEmpty: 'Ningún conector envía mensajes a esta conversación',
+    headerSourcesTitle: 'Conectores montados',
+    headerMountAction: 'Montar un conector…',
+    headerSourcesEmpty: 'No hay ningún conector montado en esta conversación',
     emptyTitle: 'Tu bandeja de entrada está vacía',
     emptyDescription: 'Conecta con amigos para empezar a compartir conversaciones.',
     updates: 'Novedades',
-    roomsTab: 'Conversaciones que reciben mensajes',
+    roomsTab: 'Conversaciones montadas',
     sourceSessionLink: 'Montado en una conversación →',
-    sourceUnbind: 'Dejar de recibir en esta conversación',
+    sourceUnbind: 'Desmontar de esta conversación',
     sourceUnbindConfirmTitle: ({ name }) => `¿Desmontar “${name}”?`,
     sourceUnbindConfirmBody:
-      'Esta conversación dejará de recibir mensajes de este conector. Seguirá escuchando, pero rechazará los mensajes nuevos hasta que vuelvas a elegir una conversación para él.',
-    sourceUnbindAction: 'Dejar de recibir',
-    mountPickerTitle: '¿Qué conector debe enviar mensajes aquí?',
-    mountPickerEmpty: 'No hay ningún conector que elegir. Añade antes uno en la página Conectores.',
-    mountPickerUnmountedGroup: 'Aún sin conversación',
-    mountPickerMountedElsewhereGroup: 'En otra conversación: al elegir uno, se mueve aquí',
+      'Esta conversación dejará de recibir mensajes de este conector. Seguirá escuchando, pero rechazará los mensajes nuevos hasta que vuelva a montarse en una conversación.',
+    sourceUnbindAction: 'Desmontar',
+    mountPickerTitle: 'Montar un conector en esta conversación',
+    mountPickerEmpty: 'No hay ningún conector que montar. Añade antes uno en la página Conectores.',
+    mountPickerUnmountedGroup: 'Listos para montar',
+    mountPickerMountedElsewhereGroup: 'Montados en otro sitio: al elegir uno, se mueve aquí',
     mountPickerBoundHint: ({ session }) => `montado en “${session}”`,
     mountConfirmTitle: ({ name }) => `¿Montar “${name}” en esta conversación?`,
     mountConfirmBody: 'Sus mensajes llegarán a esta conversación y activarán al agente por sí solos.',
@@ -122,13 +122,12 @@ export const connectors: Translation<typeof english> = {
       `“${name}” está montado actualmente en “${session}”; al moverlo, esa conversación dejará de recibir mensajes nuevos.`,
     mountConfirmPermissionWarn:
       '\u26A0\uFE0F Esta conversación funciona con un modo de permisos amplio. El contenido externo y no confiable dirigirá a un agente que puede ejecutar comandos; considera bajar primero los permisos.',
-    mountAction: 'Elegir conversación',
-    mountHere: 'Recibir aquí',
-    deliversTo: ({ name }) => `Los mensajes llegan a ${name}`,
-    deliversToArchive: 'Los mensajes llegan a una conversación archivada',
+    mountAction: 'Montar',
+    deliversTo: ({ name }) => `Montado en ${name}`,
+    deliversToArchive: 'Montado en una conversación archivada',
     archiveMountWarning: ({ names, page }) =>
       `Los mensajes nuevos de ${names} llegarán entonces al archivo, donde ninguna lista los muestra. Elige otra conversación para ellos en «${page}».`,
-    mountFailed: 'No se pudo cambiar el destino de los mensajes',
+    mountFailed: 'No se pudo montar el conector',
     stillMounted: ({ name }) =>
       `Los mensajes de “${name}” siguen llegando a esta conversación. Inténtalo de nuevo.`,
     mountDone: ({ name }) => `“${name}” montado. Sus mensajes llegan ahora a esta conversación.`,
@@ -136,14 +135,14 @@ export const connectors: Translation<typeof english> = {
     sourcesTitle: 'Fuentes de mensajes',
     manageSources: 'Gestionar fuentes de mensajes',
     sourcesSubtitleSimple:
-      'Cada plugin de conector controla su propia conexión. Los mensajes directos y las menciones al bot llegan al momento a la conversación elegida para el conector, y cada grupo tiene debajo su propio hilo permanente.',
+      'Cada plugin de conector controla su propia conexión. Los mensajes directos y las menciones al bot llegan al momento a la conversación donde está montado el conector, y cada grupo tiene debajo su propio hilo permanente.',
     availableSources: 'Fuentes de mensajes',
     customSources: 'Otras fuentes conectadas',
     subscriptionsEmpty: 'Todavía no hay suscripciones personalizadas',
     addSubscription: 'Añadir suscripción personalizada',
-    mountedEmpty: 'Ningún conector envía mensajes a una conversación todavía',
+    mountedEmpty: 'Todavía no hay ningún conector montado',
     mountedEmptyHint:
-      'Un conector solo entrega mensajes a la conversación que elijas para él. Hasta entonces rechaza lo que llega. Elígelo desde el control de Conectores de una conversación o deja que el agente te pregunte al configurarlo.',
+      'Un conector solo entrega mensajes a la conversación donde está montado. Hasta entonces rechaza lo que llega. Monta uno desde el control de Conectores de una conversación o deja que el agente lo monte al configurarlo.',
     mountedSummary: ({ count, platforms }) =>
       `${count} ${plural({ count, singular: 'conector', plural: 'conectores' })} · ${platforms}`,
     mountedSummaryCount: ({ count }) =>
@@ -154,16 +153,17 @@ export const connectors: Translation<typeof english> = {
     unmountManyConfirmTitle: ({ count, conversation }) =>
       `¿Desmontar ${count} conectores de «${conversation}»?`,
     unmountAllConfirmBody:
-      'La conversación y su historial se conservan. Los conectores siguen escuchando, pero rechazan los mensajes nuevos hasta que vuelvas a elegir una conversación para ellos.',
-    unmountAllAction: 'Dejar de recibir',
+      'La conversación y su historial se conservan. Los conectores siguen escuchando, pero rechazan los mensajes nuevos hasta que vuelvan a montarse.',
+    unmountAllAction: 'Desmontar todos',
     detailStatusTitle: 'Estado',
     detailReception: 'Recepción',
     detailStopReceiving: 'Dejar de recibir',
-    detailMountTitle: 'Destino de los mensajes',
-    detailMountFooter: 'Los mensajes solo llegan a la conversación elegida aquí. Sin ella se rechazan.',
+    detailMountTitle: 'Conversación montada',
+    detailMountFooter:
+      'Los mensajes solo llegan a la conversación donde está montado este conector. Sin ella se rechazan.',
     detailMountedOn: 'Conversación',
     detailOpenConversation: 'Abrir',
-    detailUnmountedHint: 'Aún sin conversación: se rechaza lo que llega',
+    detailUnmountedHint: 'Sin montar: se rechaza lo que llega',
     detailGroupTitle: 'Mensajes de grupo',
     detailGroupReceive: 'Recibe',
     detailPermissionTitle: 'Permisos',
@@ -173,7 +173,7 @@ export const connectors: Translation<typeof english> = {
     detailManageTitle: 'Gestionar',
     sourceActionResume: 'Reanudar recepción',
     sourceActionDiagnose: 'Preguntar al agente',
-    sourceActionMount: 'Elegir conversación',
+    sourceActionMount: 'Montar…',
     sourceActionConnect: 'Conectar',
     sourceActionOpen: 'Abrir conversación',
     groupAllTitle: 'Todos los mensajes',
@@ -191,8 +191,8 @@ export const connectors: Translation<typeof english> = {
     migrateNoCredential:
       'La bóveda no tiene ninguna credencial de bot para esta fuente. Vuelve a conectarla y mueve después la conversación.',
     migrateWorkspaceMismatch:
-      'Esta conversación trabaja en una carpeta propia, pero solo se mueve el espacio de trabajo de la fuente: sus instrucciones de proyecto y su memoria privada se quedarían atrás. Elige para el conector una conversación que trabaje en el espacio de trabajo de la fuente, o mueve allí antes esos archivos.',
-    sourceStatusUnmountedShort: 'Aún sin conversación',
+      'Esta conversación trabaja en una carpeta propia, pero solo se mueve el espacio de trabajo de la fuente: sus instrucciones de proyecto y su memoria privada se quedarían atrás. Monta el conector en una conversación que trabaje en el espacio de trabajo de la fuente, o mueve allí antes esos archivos.',
+    sourceStatusUnmountedShort: 'Sin montar',
     sourceStatusListening: 'Escuchando',
     sourceStatusReconnecting: 'Reconectando',
     sourceStatusPaused: 'Detenido',
@@ -201,7 +201,7 @@ export const connectors: Translation<typeof english> = {
     sourceStatusNotInstalled: 'Sin instalar',
     sourceStatusNotConnected: 'Sin sesión iniciada',
     sourceStatusChecking: 'Comprobando',
-    sourceStatusAwaitingFirstMessage: 'Escuchando, pero aún sin conversación: se rechazan los mensajes',
+    sourceStatusAwaitingFirstMessage: 'Escuchando, pero sin montar: se rechazan los mensajes',
     sourceNextPollHint: ({ minutes }) =>
       Number(minutes) <= 0 ? 'Próxima consulta ahora mismo' : `Próxima consulta en ~${minutes} min`,
     sourceUnboundRejected: ({ count, time }) =>
@@ -231,7 +231,7 @@ export const connectors: Translation<typeof english> = {
     disconnect: 'Desconectar',
     disconnectFailed: 'No se pudo detener la recepción. Actualiza e inténtalo de nuevo.',
     resumeFailed: 'No se pudo reanudar la recepción. Actualiza e inténtalo de nuevo.',
-    unmountAllFailed: 'No se pudo detener la entrega',
+    unmountAllFailed: 'No se pudo desmontar',
     groupAllFailed: 'No se pudo cambiar qué mensajes de grupo llegan',
     connectorRenameTitle: 'Cambiar nombre del conector',
     connectorRenameMessage: ({ source, externalId }) =>
@@ -323,7 +323,7 @@ Eliminar detiene la escucha local, desmonta la sesión y quita la referencia de 
     moveToSite: 'Mover a un sitio',
     noSites: 'No hay sitios disponibles',
     noSitesHint:
-      'Un conector necesita tu propio host de sitio para funcionar 24/7. Créalo en Equipos en la nube; su Agente se instala automáticamente y después podrás mover este conector y su conversación allí.',
+      'Un conector necesita tu propio host de sitio para funcionar 24/7. Crea un sitio en Sitios; su Agente se instala automáticamente y después podrás mover este conector y su conversación allí.',
     selectHost: 'Elegir host del sitio',
     trustWarning:
       'Después de moverla, esta conversación podrá leer y escribir los archivos del host y el contenido del sitio. Asegúrate de confiar en todos los grupos y contactos conectados.',

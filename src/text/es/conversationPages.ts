@@ -64,10 +64,9 @@ export const conversationPages: Translation<typeof english> = {
       badgeYolo: 'YOLO',
     },
     context: { remaining: ({ percent }) => `Queda un ${percent}%` },
-    queued: 'En cola',
   },
   i18nFinal: {
-    invalidRegion: 'Este servidor no indica una región predeterminada válida.',
+    invalidRegion: 'El despliegue no indica una región predeterminada válida.',
     regionsFailed: ({ error }) => `No se pudieron cargar las regiones del despliegue: ${error}`,
     plansFailed: ({ error }) => `No se pudieron cargar las configuraciones: ${error}`,
     today: 'Hoy',
@@ -177,7 +176,7 @@ export const conversationPages: Translation<typeof english> = {
     cacheFailed: 'No se pudieron cargar los últimos mensajes. Se muestra la copia local.',
     createFailed: 'No se pudo iniciar la conversación',
     unknownError: 'Error desconocido',
-    sites: 'Equipos en la nube',
+    sites: 'Sitios',
     pluginMissing: ({ name }) =>
       `${name} no está instalado en este equipo. Instálalo para usar esta sugerencia.`,
     pluginInstall: ({ name }) =>
@@ -364,7 +363,7 @@ export const conversationPages: Translation<typeof english> = {
     closeDetail: 'Cerrar detalles',
     fullDisplay: 'Vista completa',
     compactDisplay: 'Vista compacta',
-    sidebarChat: 'Conversación lateral',
+    sidebarChat: 'Chat lateral',
     pluginPage: 'Página del plugin',
 
     inProgress: 'En curso',
@@ -567,7 +566,7 @@ export const conversationPages: Translation<typeof english> = {
   },
   sessionSearch: {
     title: 'Buscar en el historial',
-    placeholder: 'Busca mensajes y respuestas',
+    placeholder: 'Busca mensajes, respuestas y eventos de conectores',
     hint: 'Busca en lo que escribiste, en las respuestas del agente y en los mensajes recibidos por conectores.',
     empty: ({ query }) => `No hay mensajes que coincidan con "${query}"`,
     searching: 'Buscando…',

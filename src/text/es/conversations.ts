@@ -23,7 +23,7 @@ export const conversations: Translation<typeof english> = {
     connectingAgent: 'Conectando con el agente local…',
     addMachine: 'Añade un equipo para tu agente',
     machineExplanation: ({ product }) =>
-      `Esta aplicación es el mando. El agente de ${product} necesita un equipo, tuyo o en la nube, que esté siempre encendido.`,
+      `Tu teléfono es el mando. El agente de ${product} necesita un equipo, tuyo o en la nube, que esté siempre encendido.`,
     installComputer: ({ product }) =>
       `Instala ${product} en un equipo e inicia sesión con la misma cuenta. Después vuelve y actualiza para empezar una conversación.`,
     updateMachine: ({ name }) => `“${name}” necesita una actualización`,

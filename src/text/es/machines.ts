@@ -40,7 +40,7 @@ export const machines: Translation<typeof english> = {
     launchNewSessionInDirectory: 'Iniciar una conversación en una carpeta',
     offlineUnableToSpawn: 'No se pueden iniciar conversaciones mientras el equipo no tenga conexión',
     offlineHelp:
-      '• Comprueba que el equipo está en línea.\n• Comprueba que la app de escritorio NorvoHost está abierta en él.\n• Prueba a reiniciar la app.',
+      '• Asegúrate de que tu computadora esté en línea\n• Verifica que la aplicación de escritorio Norvo esté en ejecución\n• Intenta reiniciar la aplicación',
     recentSessions: 'Conversaciones recientes',
     activeSessions: ({ count }) => `Sesiones activas (${count})`,
     untitledSession: 'Conversación sin título',
@@ -100,7 +100,7 @@ export const machines: Translation<typeof english> = {
     executing: 'En ejecución…',
     succeeded: 'Completado',
     failedWithExitCode: ({ code }) =>
-      `Fallido${code === null || code === undefined ? '' : ` (código de salida ${code})`}`,
+      `Fallido${code === null || code === undefined ? '' : ` (exit code ${code})`}`,
     resultUnknown: 'No se pudo confirmar el resultado. Usa «Comprobar estado».',
     renameMachine: 'Cambiar nombre del equipo',
     renameHint:
@@ -187,9 +187,9 @@ export const machines: Translation<typeof english> = {
     generating: 'Creando el paquete…',
     localWorkflow: 'Recoger registros → Ocultar datos → Empaquetar → Listo',
     uploadWorkflow: 'Recoger registros → Ocultar datos → Empaquetar → Cifrar → Subir → Listo',
-    collectProgress: 'Recoger registros',
-    redactProgress: 'Ocultar datos',
-    packProgress: 'Empaquetar',
+    collectProgress: ({ progress }) => `Recoger registros${progress}`,
+    redactProgress: ({ progress }) => `Ocultar datos${progress}`,
+    packProgress: ({ progress }) => `Empaquetar${progress}`,
     encrypt: 'Cifrar',
     upload: 'Subir',
     uploadProgress: ({ done, total }) => `Subir (${done}/${total} MB enviados)`,

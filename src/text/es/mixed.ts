@@ -322,7 +322,7 @@ export const mixed: Translation<typeof english> = {
     countUnverified: 'cantidad desconocida',
     runningDot: '● En ejecución',
     waitingDot: '○ En espera',
-    sidebarChat: 'Conversación lateral',
+    sidebarChat: 'Chat lateral',
     pluginPage: 'Página del plugin',
     machineMissing: 'No se encontró este equipo.',
     unknownMachine: 'Equipo desconocido',

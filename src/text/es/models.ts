@@ -210,7 +210,7 @@ export const models: Translation<typeof english> = {
     loadingTrigger: '• Cuota: …',
     balanceUnavailable: '• Saldo: no disponible',
     managedBalance: 'Saldo de modelos gestionados por Norvo',
-    accountQuotaModels: 'Compartido por todos ellos',
+    accountQuotaModels: 'Modelos de proxy/router que usan la cuota de la cuenta',
     balanceTotals: ({ topUpTotal, used }) => `Recargas totales ${topUpTotal} · Gasto total ${used}`,
     balanceRemaining: ({ amount }) => `Quedan ${amount}`,
     managedBalanceShort: 'Saldo de Norvo',

@@ -563,7 +563,7 @@ export const settings: Translation<typeof english> = {
     unavailable: 'No disponible',
     checkFailedPleaseTryAgain: 'No se pudo comprobar. Inténtalo de nuevo.',
     confirmPurchase: 'Confirmar compra',
-    confirmNewSite: 'Confirmar nuevo equipo en la nube',
+    confirmNewSite: 'Confirmar sitio nuevo',
     confirmPayment: 'Confirmar pago',
     confirmCreation: 'Confirmar creación',
     purchaseSuccessful: 'Compra realizada',
@@ -585,16 +585,16 @@ export const settings: Translation<typeof english> = {
       `Tu pedido anterior sí se completó: «${name}» es uno de tus equipos en la nube.`,
     purchaseFailedLabel: 'No se pudo completar la compra',
     creationFailed: 'No se pudo crear',
-    sites: 'Equipos en la nube',
+    sites: 'Sitios',
     thisFeatureIsUnavailableOnThisPlatform: 'Esta función no está disponible en esta plataforma',
     createASiteOnDesktopAndManageItHere:
-      'Crea el equipo en la nube desde el escritorio o la web y después consúltalo y gestiónalo aquí.',
-    newSite: 'Nuevo equipo en la nube',
+      'Crea un sitio en el escritorio o en la web y después consúltalo y gestiónalo aquí.',
+    newSite: 'Nuevo sitio',
     signInRequired: 'Hay que iniciar sesión',
     sitesRunOnMonthlyCloudSignInToPurchase:
-      'Los equipos en la nube se pagan cada mes con el saldo de tu cuenta. Inicia sesión para contratar uno.',
+      'Los sitios funcionan con alojamiento mensual en la nube que se paga con el saldo de tu cuenta. Inicia sesión para comprar.',
     sitesAreHostedByThisCreateAndManageThem:
-      'Los equipos en la nube funcionan en el clúster de este servidor. Inicia sesión para crearlos y gestionarlos.',
+      'Los sitios se alojan en el clúster de este despliegue. Inicia sesión para crearlos y gestionarlos.',
     signIn: 'Iniciar sesión',
     retry: 'Reintentar',
     chooseRegion: 'Elegir región',
@@ -607,19 +607,19 @@ export const settings: Translation<typeof english> = {
     checking: 'Comprobando…',
     available: '✓ Disponible',
     theSiteIdentifierCannotBeTheAddressAndHTTPS:
-      'El identificador del sitio no se puede cambiar después de crearlo. El administrador de este servidor configura la dirección y HTTPS.',
+      'El identificador del sitio no se puede cambiar después de crearlo. El administrador de este despliegue configura la dirección y HTTPS.',
     theSiteAddressIsPermanentBreakAllExistingLinks:
       'La dirección del sitio es permanente y forma parte de todos los enlaces. Cambiarla rompería los que ya existen.',
     total: 'Total',
     insufficientBalancePleaseTopUpDoesNotAllowOverdrafts:
-      'Saldo insuficiente. Recarga primero: los equipos en la nube se pagan por adelantado y el saldo no puede quedar en negativo.',
+      'Saldo insuficiente. Recarga primero: el alojamiento se paga por adelantado y no permite saldo negativo.',
     iUnderstandThatPurchasesAreReturnedToMyBalance:
       'Entiendo que las compras no se reembolsan. El importe completo vuelve a mi saldo solo si falla la puesta en marcha.',
     provisioning: 'Preparando…',
     siteHostingIsEnabledAutomaticallyRenewingRestoresServiceImmediately:
       'El alojamiento del sitio se activa automáticamente después de la compra. Publica los archivos en la carpeta indicada; los certificados HTTPS se emiten solos. Al caducar, el servicio se suspende y tus datos se conservan siete días. Al renovar, el servicio vuelve al momento.',
     siteHostingIsEnabledAutomaticallyAndDoNotExpire:
-      'El alojamiento del sitio se activa automáticamente después de crearlo. Publica los archivos en la carpeta indicada; el administrador configura la dirección y HTTPS. Los recursos están en el clúster de este servidor y no caducan.',
+      'El alojamiento del sitio se activa automáticamente después de crearlo. Publica los archivos en la carpeta indicada; el administrador configura la dirección y HTTPS. Los recursos están en el clúster de este despliegue y no caducan.',
     provisioningLabel: 'En preparación',
     running: 'En ejecución',
     suspended: 'Suspendido',
@@ -641,7 +641,7 @@ export const settings: Translation<typeof english> = {
       'El equipo está listo. Selecciónalo en la lista de equipos para iniciar una conversación.',
     stillProvisioning: 'Todavía en preparación',
     redeployAgent: 'Volver a instalar el agente',
-    theSiteIsRunningButCouldNotBeLinked: 'El equipo funciona, pero no se pudo vincular su agente.',
+    theSiteIsRunningButCouldNotBeLinked: 'El sitio funciona, pero no se pudo vincular su agente.',
     theAgentWillBeReinstalledPublishedContentAreUnaffected:
       'El agente se volverá a instalar y vincular. El sitio y su contenido publicado no se ven afectados.',
     relink: 'Volver a vincular',
@@ -649,7 +649,7 @@ export const settings: Translation<typeof english> = {
     theAgentIsBeingInstalledToCheckItsStatus:
       'El agente se está instalando y vinculando, lo que suele tardar de 1 a 2 minutos. Actualiza más tarde para ver su estado.',
     linkingFailed: 'No se pudo vincular',
-    upgradeSiteNorvo: 'Actualizar Norvo en el equipo en la nube',
+    upgradeSiteNorvo: 'Actualizar el Norvo del sitio',
     currentVersion: 'la versión actual',
     latestVersion: 'la última versión',
     norvoWillBrieflyGoOfflineVersionIsRestoredAutomatically:
@@ -673,7 +673,7 @@ export const settings: Translation<typeof english> = {
     deletionFailed: 'No se pudo eliminar',
     clearRecord: 'Borrar registro',
     thisSitesInstanceHasAlreadyNotAffectRunningSites:
-      'Este equipo en la nube ya se ha liberado. Esto solo borra su registro de la lista y no afecta a los equipos en ejecución.',
+      'La instancia de este sitio ya se ha liberado. Esto solo borra su registro de la lista y no afecta a los sitios en ejecución.',
     theRecordCannotBeRestoredBillingHistoryIsUnaffected:
       ' El registro no se puede recuperar. El historial de facturación no se ve afectado.',
     clear: 'Borrar',
@@ -702,13 +702,13 @@ export const settings: Translation<typeof english> = {
     runWebsitesAndBackendApplicationsMaintainedByTheAgent:
       'Publica sitios web y apps de backend en tu propio dominio, con el mantenimiento continuo del agente',
     sitesRunOnMonthlyCloudPurchaseAndManageThem:
-      'Los equipos en la nube se pagan cada mes con el saldo de tu cuenta. Inicia sesión para contratarlos y gestionarlos.',
-    signInToViewAndManageYourSites: 'Inicia sesión para ver y gestionar tus equipos en la nube.',
-    noSitesYet: 'Todavía no hay equipos en la nube',
+      'Los sitios funcionan con alojamiento mensual en la nube que se paga con el saldo de tu cuenta. Inicia sesión para comprarlos y gestionarlos.',
+    signInToViewAndManageYourSites: 'Inicia sesión para ver y gestionar tus sitios.',
+    noSitesYet: 'Todavía no hay sitios',
     createASiteSoTheAndKeepImprovingThem:
-      'Crea un equipo en la nube para que su agente publique sitios en tu dominio y los siga mejorando.',
+      'Crea un sitio para que el agente publique webs directamente en tu dominio y las siga mejorando.',
     sitesCreatedOnDesktopOrForYouToManage:
-      'Los equipos en la nube que crees desde el escritorio o la web aparecerán aquí para que los gestiones.',
+      'Los sitios creados en el escritorio o en la web aparecen aquí para que los gestiones.',
     noPendingPurchasesToRestore: 'No hay compras pendientes que restaurar',
     couldNotStartThePurchaseConnectionAndTryAgain:
       'No se pudo iniciar la compra. Revisa la conexión e inténtalo de nuevo.',
@@ -794,9 +794,9 @@ export const settings: Translation<typeof english> = {
     deviceKeyImportRequiredLabel: '🔐 Hay que importar la clave del dispositivo',
     cloudAccount: 'Cuenta en la nube',
     viewYourOfficialCloudAccountUsageOnTheWeb: 'Consulta en la web tu cuenta oficial en la nube y su uso',
-    myHosting: 'Equipos en la nube',
+    myHosting: 'Mi alojamiento',
     cloudHostingWithAResidentSitesByWritingFiles:
-      'Equipos en la nube con su propio agente. Publica sitios escribiendo archivos.',
+      'Alojamiento en la nube con un agente residente. Publica sitios escribiendo archivos.',
     notSignedInManageSignAccountsAndSensitiveOperations:
       'Sin sesión iniciada. Gestiona el inicio de sesión, las cuentas vinculadas y las operaciones delicadas.',
     passwordsKeys: 'Contraseñas y claves',
@@ -838,7 +838,7 @@ export const settings: Translation<typeof english> = {
     directFromMachine: 'Directo desde el equipo',
     noMachinesWithUsageYet: 'Todavía no hay equipos con uso',
     startNorvoHostToRecordAndYourOwnKeys:
-      'Inicia NorvoHost para registrar el uso de tokens de cada equipo: cuota de la plataforma, suscripciones y tus propias claves.',
+      'Inicia Norvo Host para registrar el uso de tokens de cada equipo: cuota de la plataforma, suscripciones y tus propias claves.',
     noCallsInThisPeriod: 'No hay llamadas en este periodo',
     afterTheAgentCompletesATrendsAppearHereAutomatically:
       'Cuando el agente termine una llamada a un modelo en este equipo, aparecerán aquí los tokens de entrada, de salida y en caché y la evolución diaria.',
@@ -873,17 +873,17 @@ export const settings: Translation<typeof english> = {
     addressConfirm: ({ prefix }) =>
       `Dirección del sitio: ${prefix}.${hostedSiteDomain} (no se puede cambiar después de crearlo)`,
     prefixConfirm: ({ prefix }) =>
-      `Identificador del sitio: ${prefix} (el administrador de este servidor configura la dirección)`,
+      `Identificador del sitio: ${prefix} (el administrador de este despliegue configura la dirección)`,
     purchaseConfirm: ({ head, amount }) => `${head}\nSe cobrarán ¥${amount} de tu saldo. No se reembolsa.`,
     createConfirm: ({ head }) =>
-      `${head}\nSe asignarán recursos en el clúster y el equipo se pondrá en marcha.`,
+      `${head}\nSe asignarán recursos en el clúster y el sitio se pondrá en marcha.`,
     chargedResult: ({ amount, balance }) => `Cobrado: ¥${amount}. Saldo restante: ¥${balance}.\n`,
     provisionAddress: ({ url }) =>
-      `El equipo se está preparando, lo que suele tardar de 1 a 3 minutos.\nDirección del sitio: ${url}`,
+      `El alojamiento se está preparando, lo que suele tardar de 1 a 3 minutos.\nDirección del sitio: ${url}`,
     discountTerm: ({ count, percent }) => `${months(count)} · ahorra un ${percent}%`,
     months: ({ count }) => months(count),
     renewMonths: ({ count }) => months(count),
-    createAmount: ({ amount }) => `Crear equipo · ¥${amount}`,
+    createAmount: ({ amount }) => `Crear sitio · ¥${amount}`,
     renewConfirm: ({ prefix, count }) =>
       `¿Renovar ${prefix}.${hostedSiteDomain} por ${months(count)}? Se cobra de tu saldo y no se reembolsa.`,
     renewCharged: ({ amount, balance }) => `Cobrado: ¥${amount}. Saldo restante: ¥${balance}.\n`,
@@ -926,7 +926,7 @@ export const settings: Translation<typeof english> = {
     upgradeVersion: ({ current, latest }) => `Actual ${current} → ${latest} disponible`,
     upgradeConfirm: ({ current, latest }) => `Actualizar este dispositivo de ${current} a ${latest}.\n\n`,
     trafficIncluded: ({ total, daily }) =>
-      `Incluye ${total} GiB de tráfico de salida al mes, unos ${daily} GiB al día. Las webs personales, los blogs y la documentación suelen necesitar menos de una décima parte. Superarlo no cuesta más; avísanos antes si vas a ofrecer descargas grandes o vídeo.`,
+      `Incluye ${total} GB de tráfico de salida al mes, unos ${daily} GB al día. Las webs personales, los blogs y la documentación suelen necesitar menos de una décima parte. Superarlo no cuesta más; avísanos antes si vas a ofrecer descargas grandes o vídeo.`,
     listPrice: ({ amount }) => `Precio normal ¥${amount}`,
     balanceNow: ({ amount }) => `Saldo actual ¥${amount}`,
     balanceAfter: ({ amount }) => `Saldo después ¥${amount}`,

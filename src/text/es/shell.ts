@@ -127,7 +127,7 @@ export const shell: Translation<typeof english> = {
     footer: 'Algunos atajos se pueden activar o desactivar. ⌘ se muestra como Ctrl en Windows y Linux.',
     unavailableTitle: 'Este dispositivo no tiene atajos de teclado',
     unavailableFooter: 'Los atajos de teclado están disponibles en la web y en la app de escritorio.',
-    categories: { composer: 'Cuadro de mensaje', session: 'Conversación', navigation: 'Navegación' },
+    categories: { composer: 'Redactor', session: 'Conversación', navigation: 'Navegación' },
     items: {
       enterToSend: {
         title: 'Enviar mensaje',
@@ -137,12 +137,12 @@ export const shell: Translation<typeof english> = {
       steerSend: {
         title: 'Dirigir el turno en curso',
         description:
-          'Envía primero al turno en curso el texto del cuadro de mensaje. Si está vacío, envía los mensajes en cola, del más antiguo al más nuevo.',
+          'Dirige primero el redactor. Con el redactor vacío, dirige los mensajes en cola en orden FIFO.',
       },
       cyclePermissionMode: {
         title: 'Cambiar de modo de permisos',
         description:
-          'Pasa de un modo de permisos a otro (predeterminado, plan, aceptar cambios…) sin salir del cuadro de mensaje.',
+          'Pasa de un modo de permisos a otro (predeterminado, plan, aceptar cambios…) sin salir del redactor.',
       },
       abortTurn: { title: 'Detener al agente', description: 'Interrumpe el turno en curso.' },
       commandPalette: {

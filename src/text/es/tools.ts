@@ -88,7 +88,7 @@ export const tools: Translation<typeof english> = {
       withdrawCard: 'Retirar tarjeta de decisión',
     },
     askUserQuestion: {
-      submit: 'Enviar',
+      submit: 'Enviar respuesta',
       multipleQuestions: ({ count }) => `${count} preguntas`,
       other: 'Otra',
       otherDescription: 'Escribe tu propia respuesta',
@@ -234,7 +234,7 @@ export const tools: Translation<typeof english> = {
   },
   claude: {
     permissions: {
-      noTellClaude: 'No, esperar mis indicaciones',
+      noTellClaude: 'No, dar indicaciones',
       yesForTool: 'Sí, no volver a preguntar',
       yesAllowAllEdits: 'Sí, permitir todos los cambios',
     },

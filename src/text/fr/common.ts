@@ -61,7 +61,7 @@ export const common: Translation<typeof english> = {
     calls: 'Appels',
     settings: 'Paramètres',
     scheduledTasks: 'Tâches planifiées',
-    skills: 'Compétences',
+    skills: 'Extensions',
   },
   time: {
     justNow: 'à l’instant',
@@ -90,7 +90,7 @@ export const common: Translation<typeof english> = {
     online: 'en ligne',
     offline: 'hors ligne',
     lastSeen: ({ time }) => `vu pour la dernière fois ${time}`,
-    permissionRequired: 'Autorisation requise',
+    permissionRequired: 'autorisation requise',
     permissionFromAgent: ({ agent }) => `demandé par ${agent} (arrière-plan)`,
     backgroundRunning: ({ count }) => `${count} tâche${s(count)} en arrière-plan en cours`,
     activeNow: 'Actif maintenant',

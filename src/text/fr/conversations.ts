@@ -23,7 +23,7 @@ export const conversations: Translation<typeof english> = {
     connectingAgent: 'Connexion à l’agent local…',
     addMachine: 'Ajoutez un ordinateur pour votre agent',
     machineExplanation: ({ product }) =>
-      `Cette app sert de télécommande. L’agent ${product} a besoin d’un ordinateur ou d’une machine hébergée toujours allumée.`,
+      `Votre téléphone sert de télécommande. L’agent ${product} a besoin d’un ordinateur ou d’une machine hébergée toujours allumée.`,
     installComputer: ({ product }) =>
       `Installez ${product} sur un ordinateur et connectez-vous avec le même compte. Revenez ensuite ici et actualisez pour démarrer une conversation.`,
     updateMachine: ({ name }) => `« ${name} » doit être mis à jour`,
@@ -174,16 +174,16 @@ export const conversations: Translation<typeof english> = {
     },
   },
   sessionHistory: {
-    title: 'Historique des conversations',
-    empty: 'Aucune conversation trouvée',
+    title: 'Historique des sessions',
+    empty: 'Aucune session trouvée',
     today: 'Aujourd’hui',
     yesterday: 'Hier',
     daysAgo: ({ count }) => `il y a ${count} jour${s(count)}`,
     viewAll: 'Tout afficher',
   },
   sessionInfo: {
-    archiveSession: 'Archiver la conversation',
-    failedToArchiveSession: 'Échec de l’archivage de la conversation',
+    archiveSession: 'Archiver la session',
+    failedToArchiveSession: 'Échec de l’archivage de la session',
     thinking: 'Réflexion',
     cliVersionOutdated: 'Mise à jour de la CLI requise',
   },

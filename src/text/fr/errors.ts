@@ -6,7 +6,7 @@ export const errors: Translation<typeof english> = {
   errors: {
     queueWithdrawTitle: 'Impossible de retirer le message en file d’attente',
     queueAlreadyClaimed:
-      'Le message a été reçu ou n’est plus en file d’attente. La zone de saisie n’a pas changé. Vérifiez le message d’origine dans la conversation.',
+      'Le message a été reçu ou n’est plus en file d’attente. Le composeur n’a pas été modifié. Vérifiez le message d’origine dans la conversation.',
     queueWithdrawFailed:
       'La demande de retrait a échoué. Le message d’origine a été conservé ; réessayez une fois connecté.',
     networkError: 'Une erreur réseau s’est produite',
@@ -31,8 +31,8 @@ export const errors: Translation<typeof english> = {
     webViewLoadFailed: 'Échec du chargement de la page d’authentification',
     failedToLoadProfile: 'Échec du chargement du profil utilisateur',
     userNotFound: 'Utilisateur introuvable',
-    sessionDeleted: 'La conversation a été supprimée',
-    sessionDeletedDescription: 'Cette conversation a été définitivement supprimée',
+    sessionDeleted: 'La session a été supprimée',
+    sessionDeletedDescription: 'Cette session a été définitivement supprimée',
     fieldError: ({ field, reason }) => `${field} : ${reason}`,
     validationError: ({ field, min, max }) => `${field} doit être compris entre ${min} et ${max}`,
     retryIn: ({ seconds }) => `Nouvelle tentative dans ${seconds} seconde${s(seconds)}`,
@@ -71,7 +71,7 @@ export const errors: Translation<typeof english> = {
   humanError: {
     quota: 'Le quota du modèle est épuisé : l’action est impossible pour le moment',
     tenantSeatExpired: "Votre place d'entreprise a expiré. Contactez votre administrateur",
-    tenantDisabled: 'Votre entreprise a désactivé votre accès',
+    tenantDisabled: 'Désactivé par votre entreprise',
     tenantPoolExhausted: "Le quota de l'abonnement d'équipe est épuisé pour le moment",
     switchModel: 'Changer de modèle',
     modelUnavailable: 'Ce modèle n’est pas disponible sur cet ordinateur',

@@ -94,7 +94,7 @@ export const files: Translation<typeof english> = {
     readError: 'Impossible de lire l’espace utilisé. Réessayez.',
     cleanupTitle: 'Nettoyer les données régénérables',
     cleanupPrompt: ({ size }) =>
-      `Environ ${size} de journaux des exécutions en arrière-plan et de journaux de diagnostic des plugins seront supprimés. Les conversations, la mémoire, les bases de données, les identifiants, les plugins installés et leur configuration, les espaces de travail et vos fichiers ne sont jamais supprimés.`,
+      `Environ ${size} de journaux des exécutions en arrière-plan et de journaux de diagnostic des plugins seront supprimés. Les sessions, la mémoire, les bases de données, les identifiants, les plugins installés et leur configuration, les espaces de travail et vos fichiers ne sont jamais supprimés.`,
     cleanupAction: 'Nettoyer sans risque',
     cleanupComplete: 'Nettoyage terminé',
     cleanupResult: ({ deleted, observed, failures, free }) =>
@@ -152,14 +152,14 @@ export const files: Translation<typeof english> = {
     deviceCacheTotal: 'Cache',
     deviceCacheHint:
       'Vider le cache n’a aucune conséquence : les images et les fichiers sont téléchargés de nouveau au besoin.',
-    deviceBucketSessionFiles: 'Fichiers des conversations',
+    deviceBucketSessionFiles: 'Fichiers de session',
     deviceBucketImages: 'Images',
     deviceBucketTemp: 'Fichiers temporaires',
     deviceBucketOther: 'Autres (gérés par le système)',
     deviceClearAction: 'Vider le cache',
     deviceClearConfirmTitle: 'Vider le cache ?',
     deviceClearConfirmPrompt: ({ size }) =>
-      `Environ ${size} d’images, de fichiers de conversation et de fichiers temporaires en cache seront supprimés de cet appareil. Vos conversations, vos paramètres et votre connexion sont conservés.`,
+      `Environ ${size} d’images, de fichiers de session et de fichiers temporaires en cache seront supprimés de cet appareil. Vos sessions, vos paramètres et votre connexion sont conservés.`,
     deviceClearResult: ({ freed }) => `${freed} libérés.`,
     noComputer:
       'Aucun ordinateur n’est encore connecté. Le stockage d’un ordinateur s’affiche ici dès que Norvo y est lancé.',

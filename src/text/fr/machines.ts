@@ -186,9 +186,9 @@ export const machines: Translation<typeof english> = {
     generating: 'Création du paquet de diagnostics…',
     localWorkflow: 'Collecter les journaux → Expurger → Empaqueter → Terminé',
     uploadWorkflow: 'Collecter les journaux → Expurger → Empaqueter → Chiffrer → Envoyer → Terminé',
-    collectProgress: 'Collecter les journaux',
-    redactProgress: 'Expurger',
-    packProgress: 'Empaqueter',
+    collectProgress: ({ progress }) => `Collecter les journaux${progress}`,
+    redactProgress: ({ progress }) => `Expurger${progress}`,
+    packProgress: ({ progress }) => `Empaqueter${progress}`,
     encrypt: 'Chiffrer',
     upload: 'Envoyer',
     uploadProgress: ({ done, total }) => `Envoi (${done}/${total} Mo envoyés)`,
@@ -217,6 +217,6 @@ export const machines: Translation<typeof english> = {
     noTargetsHint:
       'La migration nécessite un hôte de site ou une autre machine en ligne sur votre compte. Créez un site ou mettez la machine cible en ligne.',
     trustWarning:
-      'Après la migration, cette conversation s’exécute sur la machine cible et peut lire ou modifier ses fichiers et le contenu du site. Ne continuez que si vous faites confiance à la cible.',
+      'Après la migration, cette session s’exécute sur la machine cible et peut lire ou modifier ses fichiers et le contenu du site. Ne continuez que si vous faites confiance à la cible.',
   },
 };

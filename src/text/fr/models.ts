@@ -211,7 +211,7 @@ export const models: Translation<typeof english> = {
     loadingTrigger: '• Quota : …',
     balanceUnavailable: '• Solde : indisponible',
     managedBalance: 'Solde des modèles gérés par Norvo',
-    accountQuotaModels: 'Partagé par tous ces modèles',
+    accountQuotaModels: 'Modèles proxy/routeur utilisant le quota du compte',
     balanceTotals: ({ topUpTotal, used }) => `Total des recharges ${topUpTotal} · Total dépensé ${used}`,
     balanceRemaining: ({ amount }) => `${amount} restants`,
     managedBalanceShort: 'Solde Norvo',

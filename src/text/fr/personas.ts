@@ -103,8 +103,8 @@ export const personas: Translation<typeof english> = {
     decisionNeeded: 'Une décision est attendue',
     cardHandled: 'Déjà traité ailleurs',
     cardReplySent: 'Envoyé',
-    quoteCard: 'Non, et dire pourquoi',
-    quoteCardHint: 'Refuser et écrire la raison dans la zone de saisie',
+    quoteCard: 'Répondre par écrit',
+    quoteCardHint: 'Répondre à cette carte depuis la zone de saisie',
     questionProgress: ({ index, total, answered }) =>
       `Question ${index} sur ${total} · réponses : ${answered}`,
     submitProgress: ({ answered, total }) => `Envoyer (${answered} sur ${total})`,

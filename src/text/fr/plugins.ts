@@ -39,7 +39,7 @@ export const plugins: Translation<typeof english> = {
     saved: 'Identifiants enregistrés ; la disponibilité de l’API doit être vérifiée séparément.',
   },
   skills: {
-    title: 'Compétences',
+    title: 'Extensions',
     subtitle: 'Gérer les compétences installées',
     tabSkills: 'Compétences',
     tabPlugins: 'Plugins',
@@ -76,7 +76,7 @@ export const plugins: Translation<typeof english> = {
     activeSkills: 'Actives',
     noMachineConnected: 'Aucune machine connectée',
     selectSkills: 'Sélectionner des compétences',
-    selectSkillsDescription: 'Choisissez les compétences à utiliser dans cette conversation',
+    selectSkillsDescription: 'Choisissez les compétences à utiliser dans cette session',
     selectAll: 'Tout sélectionner',
     clearAll: 'Tout effacer',
     addSkill: 'Ajouter une compétence',
@@ -133,7 +133,7 @@ export const plugins: Translation<typeof english> = {
     pluginSkills: 'Fournie par un plugin',
     userRootLabel: 'Votre dossier de skills :',
     loadErrorsTitle: ({ count }) =>
-      `${count} compétence${s(count)} n’${count === 1 ? 'a' : 'ont'} pas pu être chargée${s(count)}`,
+      `${count} skill${s(count)} n'${count === 1 ? 'a' : 'ont'} pas pu être chargé${s(count)}`,
     loadErrorsMore: ({ count }) => `…et ${count} de plus`,
     loadErrorsHint:
       'Corrigez son SKILL.md, qui doit commencer par un frontmatter (---), ou supprimez le dossier. Rouvrez ensuite cette page.',
@@ -181,7 +181,7 @@ export const plugins: Translation<typeof english> = {
     pluginAuthPromptMessage: ({ name, command }) =>
       `${name} est installé. Ouvrir un terminal pour exécuter « ${command} » maintenant ?`,
     pluginAuthManualCommand: ({ command }) =>
-      `Impossible de lancer la connexion sur l’ordinateur (commande : ${command}). Demandez à l’agent de connecter ce plugin.`,
+      `La connexion au terminal n’a pas pu démarrer (commande : ${command}). Demandez plutôt à l’agent de connecter ce plugin pour vous.`,
     pluginUnsupportedHint: 'Le plugin ne prend pas en charge le système de cet ordinateur.',
     pluginPackage: 'Paquet',
     pluginInstalledPackage: 'Paquet installé',
@@ -217,7 +217,8 @@ export const plugins: Translation<typeof english> = {
     pluginInfoPrivacy: 'Politique de confidentialité',
     pluginInfoTerms: 'Conditions d’utilisation',
     agentMarketTitle: 'Place de marché des agents',
-    agentMarketSubtitle: 'Trouvez d’autres agents et confiez-leur des tâches via le protocole A2A',
+    agentMarketSubtitle:
+      'Une place de marché d’autres agents, capable de dispatcher des tâches via le protocole A2A',
     agentRegistryUrlLabel: 'Adresse du registre d’agents',
     agentRegistryUrlPlaceholder: 'https://example.com (registre A2A ou URL de base d’un agent unique)',
     agentRegistrySave: 'Enregistrer',
@@ -291,7 +292,7 @@ export const plugins: Translation<typeof english> = {
     reconnect: 'Reconnecter',
     selectDevice: 'Sélectionner l’appareil',
     selectMcp: 'MCP',
-    selectMcpDescription: 'Choisissez les serveurs MCP à utiliser dans cette conversation',
+    selectMcpDescription: 'Choisissez les serveurs MCP à utiliser dans cette session',
     selectAll: 'Tout sélectionner',
     clearAll: 'Tout effacer',
     addFailed: 'Échec de l’ajout du serveur MCP',

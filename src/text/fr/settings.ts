@@ -122,12 +122,12 @@ export const settings: Translation<typeof english> = {
     alwaysShowContextSize: 'Toujours afficher la taille du contexte',
     alwaysShowContextSizeDescription: 'Afficher l’utilisation du contexte même loin de la limite',
     avatarStyle: 'Style d’avatar',
-    avatarStyleDescription: 'Choisir l’apparence des avatars de conversation',
+    avatarStyleDescription: 'Choisir l’apparence des avatars de session',
     avatarOptions: { pixelated: 'Pixelisé', gradient: 'Dégradé', brutalist: 'Brutaliste' },
     showFlavorIcons: 'Icônes des fournisseurs d’IA',
-    showFlavorIconsDescription: 'Afficher les icônes des fournisseurs d’IA sur les avatars de conversation',
-    compactActiveSessions: 'Conversations actives compactes',
-    compactActiveSessionsDescription: 'Afficher les conversations actives dans une disposition plus compacte',
+    showFlavorIconsDescription: 'Afficher les icônes des fournisseurs d’IA sur les avatars de session',
+    compactActiveSessions: 'Sessions actives compactes',
+    compactActiveSessionsDescription: 'Afficher les sessions actives dans une disposition plus compacte',
   },
   settingsFeatures: {
     experiments: 'Expériences',
@@ -144,11 +144,11 @@ export const settings: Translation<typeof english> = {
     commandPalette: 'Palette de commandes',
     commandPaletteEnabled: 'Appuyez sur ⌘K pour l’ouvrir',
     commandPaletteDisabled: 'Accès rapide aux commandes désactivé',
-    hideInactiveSessions: 'Masquer les conversations inactives',
+    hideInactiveSessions: 'Masquer les sessions inactives',
     hideInactiveSessionsSubtitle: 'N’afficher que les chats actifs dans votre liste',
-    enhancedSessionWizard: 'Assistant de conversation amélioré',
-    enhancedSessionWizardEnabled: 'Le lanceur de conversation commence par le profil',
-    enhancedSessionWizardDisabled: 'Le lanceur de conversation standard est utilisé',
+    enhancedSessionWizard: 'Assistant de session amélioré',
+    enhancedSessionWizardEnabled: 'Le lanceur de session commence par le profil',
+    enhancedSessionWizardDisabled: 'Le lanceur de session standard est utilisé',
   },
   settingsLanguage: {
     title: 'Langue',
@@ -568,7 +568,7 @@ export const settings: Translation<typeof english> = {
     unavailable: 'Indisponible',
     checkFailedPleaseTryAgain: 'Vérification impossible. Réessayez.',
     confirmPurchase: 'Confirmer l’achat',
-    confirmNewSite: 'Confirmer la nouvelle machine hébergée',
+    confirmNewSite: 'Confirmer le nouveau site',
     confirmPayment: 'Confirmer le paiement',
     confirmCreation: 'Confirmer la création',
     purchaseSuccessful: 'Achat réussi',
@@ -590,16 +590,16 @@ export const settings: Translation<typeof english> = {
       `Votre commande précédente a finalement abouti : « ${name} » fait partie de vos machines hébergées.`,
     purchaseFailedLabel: 'Échec de l’achat',
     creationFailed: 'Échec de la création',
-    sites: 'Machines hébergées',
+    sites: 'Sites',
     thisFeatureIsUnavailableOnThisPlatform: 'Cette fonctionnalité n’est pas disponible sur cette plateforme',
     createASiteOnDesktopAndManageItHere:
-      'Créez une machine hébergée sur ordinateur ou sur le web, puis consultez-la et gérez-la ici.',
-    newSite: 'Nouvelle machine hébergée',
+      'Créez un site sur ordinateur ou sur le web, puis consultez-le et gérez-le ici.',
+    newSite: 'Nouveau site',
     signInRequired: 'Connexion requise',
     sitesRunOnMonthlyCloudSignInToPurchase:
-      'Les machines hébergées se paient au mois avec le solde de votre compte. Connectez-vous pour en acheter une.',
+      'Les sites reposent sur un hébergement cloud mensuel, payé avec le solde de votre compte. Connectez-vous pour acheter.',
     sitesAreHostedByThisCreateAndManageThem:
-      'Les machines hébergées fonctionnent dans le cluster de ce serveur. Connectez-vous pour les créer et les gérer.',
+      'Les sites sont hébergés par le cluster de ce déploiement. Connectez-vous pour les créer et les gérer.',
     signIn: 'Se connecter',
     retry: 'Réessayer',
     chooseRegion: 'Choisir une région',
@@ -612,19 +612,19 @@ export const settings: Translation<typeof english> = {
     checking: 'Vérification…',
     available: '✓ Disponible',
     theSiteIdentifierCannotBeTheAddressAndHTTPS:
-      'L’identifiant du site ne peut plus être changé après la création. L’administrateur de ce serveur configure l’adresse et le HTTPS.',
+      'L’identifiant du site ne peut plus être changé après la création. L’administrateur de ce déploiement configure l’adresse et le HTTPS.',
     theSiteAddressIsPermanentBreakAllExistingLinks:
       'L’adresse du site est définitive et figure dans chaque lien. La renommer romprait tous les liens existants.',
     total: 'Total',
     insufficientBalancePleaseTopUpDoesNotAllowOverdrafts:
-      'Solde insuffisant. Rechargez d’abord : les machines hébergées se paient d’avance et aucun découvert n’est autorisé.',
+      'Solde insuffisant. Rechargez d’abord : l’hébergement se paie d’avance et n’autorise aucun découvert.',
     iUnderstandThatPurchasesAreReturnedToMyBalance:
       'Je comprends que les achats ne sont pas remboursables. Le montant total n’est reversé sur mon solde que si la mise en service échoue.',
     provisioning: 'Mise en service…',
     siteHostingIsEnabledAutomaticallyRenewingRestoresServiceImmediately:
       'L’hébergement du site est activé automatiquement après l’achat. Publiez des fichiers dans le dossier indiqué ; les certificats HTTPS sont émis automatiquement. À l’expiration, le service est suspendu et vos données sont conservées sept jours. Le renouvellement rétablit aussitôt le service.',
     siteHostingIsEnabledAutomaticallyAndDoNotExpire:
-      'L’hébergement du site est activé automatiquement après la création. Publiez des fichiers dans le dossier indiqué ; l’administrateur configure l’adresse et le HTTPS. Les ressources sont hébergées par le cluster de ce serveur et n’expirent pas.',
+      'L’hébergement du site est activé automatiquement après la création. Publiez des fichiers dans le dossier indiqué ; l’administrateur configure l’adresse et le HTTPS. Les ressources sont hébergées par le cluster de ce déploiement et n’expirent pas.',
     provisioningLabel: 'Mise en service',
     running: 'En service',
     suspended: 'Suspendu',
@@ -647,7 +647,7 @@ export const settings: Translation<typeof english> = {
       'La machine est prête. Sélectionnez-la dans la liste des machines pour démarrer une conversation.',
     stillProvisioning: 'Mise en service toujours en cours',
     redeployAgent: 'Redéployer l’Agent',
-    theSiteIsRunningButCouldNotBeLinked: 'La machine est en service, mais son Agent n’a pas pu être relié.',
+    theSiteIsRunningButCouldNotBeLinked: 'Le site est en service, mais son Agent n’a pas pu être relié.',
     theAgentWillBeReinstalledPublishedContentAreUnaffected:
       'L’Agent sera réinstallé et relié. Le site et son contenu publié ne sont pas affectés.',
     relink: 'Relier de nouveau',
@@ -655,7 +655,7 @@ export const settings: Translation<typeof english> = {
     theAgentIsBeingInstalledToCheckItsStatus:
       'L’Agent est en cours d’installation et de liaison, ce qui prend généralement 1 à 2 minutes. Actualisez plus tard pour vérifier son état.',
     linkingFailed: 'Échec de la liaison',
-    upgradeSiteNorvo: 'Mettre à jour Norvo sur la machine hébergée',
+    upgradeSiteNorvo: 'Mettre à jour le Norvo du site',
     currentVersion: 'la version actuelle',
     latestVersion: 'la dernière version',
     norvoWillBrieflyGoOfflineVersionIsRestoredAutomatically:
@@ -679,7 +679,7 @@ export const settings: Translation<typeof english> = {
     deletionFailed: 'Échec de la suppression',
     clearRecord: 'Effacer l’entrée',
     thisSitesInstanceHasAlreadyNotAffectRunningSites:
-      'Cette machine hébergée a déjà été libérée. Cela n’efface que son entrée dans la liste et n’affecte pas les machines en service.',
+      'L’instance de ce site a déjà été libérée. Cela n’efface que son entrée dans la liste et n’affecte pas les sites en service.',
     theRecordCannotBeRestoredBillingHistoryIsUnaffected:
       ' L’entrée ne peut pas être restaurée. L’historique de facturation n’est pas affecté.',
     clear: 'Effacer',
@@ -708,13 +708,13 @@ export const settings: Translation<typeof english> = {
     runWebsitesAndBackendApplicationsMaintainedByTheAgent:
       'Des sites web et des applications backend sur votre propre domaine, entretenus en continu par l’Agent',
     sitesRunOnMonthlyCloudPurchaseAndManageThem:
-      'Les machines hébergées se paient au mois avec le solde de votre compte. Connectez-vous pour les acheter et les gérer.',
-    signInToViewAndManageYourSites: 'Connectez-vous pour voir et gérer vos machines hébergées.',
-    noSitesYet: 'Aucune machine hébergée pour l’instant',
+      'Les sites reposent sur un hébergement cloud mensuel, payé avec le solde de votre compte. Connectez-vous pour les acheter et les gérer.',
+    signInToViewAndManageYourSites: 'Connectez-vous pour voir et gérer vos sites.',
+    noSitesYet: 'Aucun site pour l’instant',
     createASiteSoTheAndKeepImprovingThem:
-      'Créez une machine hébergée pour que son Agent publie des sites sur votre domaine et continue à les améliorer.',
+      'Créez un site pour que l’Agent publie des sites web directement sur votre domaine et continue à les améliorer.',
     sitesCreatedOnDesktopOrForYouToManage:
-      'Les machines hébergées créées sur ordinateur ou sur le web s’affichent ici pour que vous les gériez.',
+      'Les sites créés sur ordinateur ou sur le web s’affichent ici pour que vous les gériez.',
     noPendingPurchasesToRestore: 'Aucun achat en attente à restaurer',
     couldNotStartThePurchaseConnectionAndTryAgain:
       'Impossible de lancer l’achat. Vérifiez votre connexion et réessayez.',
@@ -801,9 +801,9 @@ export const settings: Translation<typeof english> = {
     cloudAccount: 'Compte cloud',
     viewYourOfficialCloudAccountUsageOnTheWeb:
       'Voir votre compte cloud officiel et son utilisation sur le web',
-    myHosting: 'Machines hébergées',
+    myHosting: 'Mon hébergement',
     cloudHostingWithAResidentSitesByWritingFiles:
-      'Des machines dans le cloud avec leur propre Agent. Publiez des sites en écrivant des fichiers.',
+      'Un hébergement cloud avec un Agent à demeure. Publiez des sites en écrivant des fichiers.',
     notSignedInManageSignAccountsAndSensitiveOperations:
       'Non connecté. Gérez la connexion, les comptes associés et les opérations sensibles.',
     passwordsKeys: 'Mots de passe et clés',
@@ -846,7 +846,7 @@ export const settings: Translation<typeof english> = {
     directFromMachine: 'Direct depuis la machine',
     noMachinesWithUsageYet: 'Aucune machine avec des données d’utilisation pour l’instant',
     startNorvoHostToRecordAndYourOwnKeys:
-      'Lancez NorvoHost pour relever par machine les jetons consommés via le quota de la plateforme, les abonnements et vos propres clés.',
+      'Lancez Norvo Host pour relever par machine les jetons consommés via le quota de la plateforme, les abonnements et vos propres clés.',
     noCallsInThisPeriod: 'Aucun appel sur cette période',
     afterTheAgentCompletesATrendsAppearHereAutomatically:
       'Dès que l’agent a terminé un appel de modèle sur cette machine, les jetons d’entrée, de sortie et en cache ainsi que la tendance quotidienne s’affichent ici automatiquement.',
@@ -881,18 +881,18 @@ export const settings: Translation<typeof english> = {
     addressConfirm: ({ prefix }) =>
       `Adresse du site : ${prefix}.${hostedSiteDomain} (non modifiable après la création)`,
     prefixConfirm: ({ prefix }) =>
-      `Identifiant du site : ${prefix} (l’administrateur de ce serveur configure l’adresse)`,
+      `Identifiant du site : ${prefix} (l’administrateur de ce déploiement configure l’adresse)`,
     purchaseConfirm: ({ head, amount }) =>
       `${head}\n¥${amount} seront débités de votre solde. Ce montant n’est pas remboursable.`,
     createConfirm: ({ head }) =>
-      `${head}\nDes ressources seront allouées dans le cluster, et la machine démarrera.`,
+      `${head}\nDes ressources seront allouées dans le cluster, et le site démarrera.`,
     chargedResult: ({ amount, balance }) => `¥${amount} débités. Solde restant : ¥${balance}.\n`,
     provisionAddress: ({ url }) =>
-      `La machine est en préparation, ce qui prend généralement 1 à 3 minutes.\nAdresse du site : ${url}`,
+      `L’hébergement est en préparation, ce qui prend généralement 1 à 3 minutes.\nAdresse du site : ${url}`,
     discountTerm: ({ count, percent }) => `${count} mois · ${percent} % d’économie`,
     months: ({ count }) => `${count} mois`,
     renewMonths: ({ count }) => `${count} mois`,
-    createAmount: ({ amount }) => `Créer la machine · ¥${amount}`,
+    createAmount: ({ amount }) => `Créer le site · ¥${amount}`,
     renewConfirm: ({ prefix, count }) =>
       `Renouveler ${prefix}.${hostedSiteDomain} pour ${count} mois ? Le montant est débité de votre solde et n’est pas remboursable.`,
     renewCharged: ({ amount, balance }) => `¥${amount} débités. Solde restant : ¥${balance}.\n`,
@@ -935,7 +935,7 @@ export const settings: Translation<typeof english> = {
     upgradeVersion: ({ current, latest }) => `Actuelle ${current} → ${latest} disponible`,
     upgradeConfirm: ({ current, latest }) => `Mettre à jour cet appareil : ${current} → ${latest}.\n\n`,
     trafficIncluded: ({ total, daily }) =>
-      `Comprend ${total} GiB de trafic sortant par mois, soit environ ${daily} GiB par jour. Les sites personnels, les blogs et la documentation en utilisent généralement moins d’un dixième. Un dépassement ne coûte rien de plus ; contactez-nous au préalable pour de gros téléchargements ou de la vidéo.`,
+      `Comprend ${total} Go de trafic sortant par mois, soit environ ${daily} Go par jour. Les sites personnels, les blogs et la documentation en utilisent généralement moins d’un dixième. Un dépassement ne coûte rien de plus ; contactez-nous au préalable pour de gros téléchargements ou de la vidéo.`,
     listPrice: ({ amount }) => `Prix catalogue ¥${amount}`,
     balanceNow: ({ amount }) => `Solde actuel ¥${amount}`,
     balanceAfter: ({ amount }) => `Solde après l’achat ¥${amount}`,

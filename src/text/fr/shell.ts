@@ -98,24 +98,24 @@ export const shell: Translation<typeof english> = {
   },
   commandPalette: {
     placeholder: 'Saisissez une commande ou une recherche...',
-    newSession: 'Nouvelle conversation',
+    newSession: 'Nouvelle session',
     newSessionHint: 'Démarrer une nouvelle conversation',
-    sessions: 'Conversations',
-    allSessions: 'Voir toutes les conversations',
+    sessions: 'Sessions',
+    allSessions: 'Voir toutes les sessions',
     allSessionsHint: 'Parcourir l’historique de vos conversations',
     settingsHint: 'Configurer vos préférences',
     navigation: 'Navigation',
     accountHint: 'Gérer votre compte',
     connectDevice: 'Connecter un appareil',
     connectDeviceHint: 'Connecter un nouvel appareil via le web',
-    switchSession: 'Passer à la conversation',
-    recentSessions: 'Conversations récentes',
+    switchSession: 'Passer à la session',
+    recentSessions: 'Sessions récentes',
     signOutHint: 'Vous déconnecter de votre compte',
     system: 'Système',
     developerMenu: 'Menu développeur',
     developerHint: 'Accéder aux outils de développement',
     developer: 'Développeur',
-    sessionName: ({ id }) => `Conversation ${id}`,
+    sessionName: ({ id }) => `Session ${id}`,
     general: 'Général',
     results: 'Résultats',
   },
@@ -126,7 +126,7 @@ export const shell: Translation<typeof english> = {
       'Certains raccourcis peuvent être activés ou désactivés. ⌘ s’affiche comme Ctrl sous Windows et Linux.',
     unavailableTitle: 'Aucun raccourci clavier sur cet appareil',
     unavailableFooter: 'Les raccourcis clavier sont disponibles dans l’app web et l’app de bureau.',
-    categories: { composer: 'Zone de saisie', session: 'Conversation', navigation: 'Navigation' },
+    categories: { composer: 'Zone de saisie', session: 'Session', navigation: 'Navigation' },
     items: {
       enterToSend: {
         title: 'Envoyer le message',
@@ -136,7 +136,7 @@ export const shell: Translation<typeof english> = {
       steerSend: {
         title: 'Orienter vers le tour en cours',
         description:
-          'Orientez d’abord le contenu de la zone de saisie. Si elle est vide, orientez les messages en file d’attente du plus ancien au plus récent.',
+          'Orientez d’abord le contenu de la zone de saisie. Si elle est vide, orientez les messages en file d’attente dans l’ordre FIFO.',
       },
       cyclePermissionMode: {
         title: 'Changer de mode d’autorisation',

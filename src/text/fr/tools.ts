@@ -75,7 +75,7 @@ export const tools: Translation<typeof english> = {
       stopTask: 'Arrêter une tâche',
       updateProfileNotes: 'Mettre à jour les notes de profil',
       scheduleTask: 'Planifier une tâche',
-      sessionHistory: 'Historique des conversations',
+      sessionHistory: 'Historique des sessions',
       listTasks: 'Lister les tâches',
       listScheduledTasks: 'Lister les tâches planifiées',
       deleteScheduledTask: 'Supprimer une tâche planifiée',
@@ -89,7 +89,7 @@ export const tools: Translation<typeof english> = {
       withdrawCard: 'Retirer une carte de décision',
     },
     askUserQuestion: {
-      submit: 'Envoyer',
+      submit: 'Envoyer la réponse',
       multipleQuestions: ({ count }) => `${count} question${s(count)}`,
       other: 'Autre',
       otherDescription: 'Rédigez votre propre réponse',
@@ -178,7 +178,7 @@ export const tools: Translation<typeof english> = {
     memoryScope: 'Les mémoires privées ne sont visibles que dans le fil actuel',
     memoryAutoLoad: 'Le fichier MEMORY.md de chaque fil se charge automatiquement',
     memoryRecall: 'Demandez « Rappelez-moi… » pour chercher dans la mémoire',
-    memoryPersistent: 'Les mémoires persistent d’une conversation et d’un redémarrage à l’autre',
+    memoryPersistent: 'Les mémoires persistent d’une session et d’un redémarrage à l’autre',
     graphDependencies: 'Les résultats en amont sont transmis automatiquement aux tâches qui en dépendent',
     graphModels: 'Choisissez un modèle pour chaque tâche ; prenez un modèle de vision pour les images',
     graphParallel: 'Les tâches indépendantes s’exécutent en parallèle',
@@ -236,7 +236,7 @@ export const tools: Translation<typeof english> = {
   },
   claude: {
     permissions: {
-      noTellClaude: 'Non, attendre mon avis',
+      noTellClaude: 'Non, donner mon avis',
       yesForTool: 'Oui, ne plus demander',
       yesAllowAllEdits: 'Oui, autoriser toutes les modifications',
     },

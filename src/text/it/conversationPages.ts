@@ -63,11 +63,10 @@ export const conversationPages: Translation<typeof english> = {
       badgeYolo: 'YOLO',
     },
     context: { remaining: ({ percent }) => `${percent}% rimasto` },
-    queued: 'In coda',
   },
   i18nFinal: {
-    invalidRegion: 'Questo server non indica una regione predefinita valida.',
-    regionsFailed: ({ error }) => `Impossibile caricare le regioni: ${error}`,
+    invalidRegion: 'Il deployment non indica una regione predefinita valida.',
+    regionsFailed: ({ error }) => `Impossibile caricare le regioni del deployment: ${error}`,
     plansFailed: ({ error }) => `Impossibile caricare le configurazioni: ${error}`,
     today: 'Oggi',
     yesterday: 'Ieri',
@@ -181,7 +180,7 @@ export const conversationPages: Translation<typeof english> = {
     cacheFailed: 'Impossibile caricare gli ultimi messaggi; viene mostrata la cache locale',
     createFailed: 'Impossibile iniziare la conversazione',
     unknownError: 'Errore sconosciuto',
-    sites: 'Host cloud',
+    sites: 'Siti',
     pluginMissing: ({ name }) =>
       `${name} non è installato su questo computer. Installalo per usare questo suggerimento.`,
     pluginInstall: ({ name }) =>
@@ -372,7 +371,7 @@ export const conversationPages: Translation<typeof english> = {
     closeDetail: 'Chiudi dettagli',
     fullDisplay: 'Vista completa',
     compactDisplay: 'Vista compatta',
-    sidebarChat: 'Conversazione laterale',
+    sidebarChat: 'Chat laterale',
     pluginPage: 'Pagina del plugin',
 
     inProgress: 'In corso',

@@ -23,7 +23,7 @@ export const conversations: Translation<typeof english> = {
     connectingAgent: "Connessione all'agente locale…",
     addMachine: 'Aggiungi un computer per il tuo agente',
     machineExplanation: ({ product }) =>
-      `Questa app è il telecomando. L’Agente ${product} ha bisogno di un computer o di un host cloud sempre online.`,
+      `Il tuo telefono è il controller. L’Agente ${product} ha bisogno di un computer o di un host cloud sempre online.`,
     installComputer: ({ product }) =>
       `Installa ${product} su un computer e accedi con lo stesso account. Torna qui e aggiorna per iniziare una conversazione.`,
     updateMachine: ({ name }) => `«${name}» va aggiornato`,

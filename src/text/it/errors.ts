@@ -6,7 +6,7 @@ export const errors: Translation<typeof english> = {
   errors: {
     queueWithdrawTitle: 'Impossibile ritirare il messaggio in coda',
     queueAlreadyClaimed:
-      'Il messaggio è già stato ricevuto o non è più in coda. Il testo che stai scrivendo non è cambiato. Controlla il messaggio originale nella conversazione.',
+      'Il messaggio è già stato ricevuto o non è più in coda. Il compositore non è cambiato. Controlla il messaggio originale nella conversazione.',
     queueWithdrawFailed:
       'La richiesta di ritiro non è riuscita. Il messaggio originale è stato conservato: riprova quando la connessione è attiva.',
     networkError: 'Errore di rete',

@@ -13,7 +13,7 @@ export const mixed: Translation<typeof english> = {
     resendFailed: 'Impossibile reinviare',
     resendNotAccepted: 'Il computer non ha accettato il messaggio.',
     resendUnavailable: 'Reinvio non disponibile',
-    missingMachine: 'Non è noto su quale computer gira questa conversazione.',
+    missingMachine: 'Questo thread non ha un ID computer, quindi non può raggiungere il daemon.',
     noCommands: 'Nessun comando trovato',
     pluginParams:
       'Questa pagina richiede un computer, un plugin, l’ID esatto della pagina e una sessione esistente.',
@@ -328,7 +328,7 @@ export const mixed: Translation<typeof english> = {
     countUnverified: 'numero sconosciuto',
     runningDot: '● In esecuzione',
     waitingDot: '○ In attesa',
-    sidebarChat: 'Conversazione laterale',
+    sidebarChat: 'Chat laterale',
     pluginPage: 'Pagina del plugin',
     machineMissing: 'Questa macchina non è stata trovata.',
     unknownMachine: 'Macchina sconosciuta',

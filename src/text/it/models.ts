@@ -210,7 +210,7 @@ export const models: Translation<typeof english> = {
     loadingTrigger: '• Quota: …',
     balanceUnavailable: '• Saldo: non disponibile',
     managedBalance: 'Saldo per i modelli Norvo',
-    accountQuotaModels: 'Condiviso da tutti questi modelli',
+    accountQuotaModels: "Modelli proxy/router che usano la quota dell'account",
     balanceTotals: ({ topUpTotal, used }) => `Ricaricati ${topUpTotal} · spesi ${used}`,
     balanceRemaining: ({ amount }) => `${amount} rimasti`,
     managedBalanceShort: 'Saldo Norvo',

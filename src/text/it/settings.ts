@@ -207,7 +207,7 @@ export const settings: Translation<typeof english> = {
     color: ({ color }) => `Colore ${color}`,
     // The second sentence stays in English.
     editingAppearance: ({ appearance, switchable }) =>
-      `Stai modificando l'aspetto ${appearanceWord(appearance)}.${switchable ? " Usa il selettore qui sopra per modificare l'altro." : ''}`,
+      `Modifica dell'aspetto ${appearanceWord(appearance)}.${switchable ? ' Use the switch above to edit the other appearance.' : ''}`,
     missingAppearance: ({ name, appearance }) =>
       `“${name}” non definisce un aspetto ${appearanceWord(appearance)}. In questa modalità viene mostrato il tema integrato.`,
     customAppearance: ({ appearance }) => `Personalizzato · ${appearance}`,
@@ -570,7 +570,7 @@ export const settings: Translation<typeof english> = {
     unavailable: 'Non disponibile',
     checkFailedPleaseTryAgain: 'Impossibile verificare. Riprova.',
     confirmPurchase: 'Conferma acquisto',
-    confirmNewSite: 'Conferma nuovo host cloud',
+    confirmNewSite: 'Conferma nuovo sito',
     confirmPayment: 'Conferma pagamento',
     confirmCreation: 'Conferma creazione',
     purchaseSuccessful: 'Acquisto riuscito',
@@ -592,16 +592,16 @@ export const settings: Translation<typeof english> = {
       `Il tuo ordine precedente è riuscito: “${name}” è uno dei tuoi host cloud.`,
     purchaseFailedLabel: 'Acquisto non riuscito',
     creationFailed: 'Creazione non riuscita',
-    sites: 'Host cloud',
+    sites: 'Siti',
     thisFeatureIsUnavailableOnThisPlatform: 'Questa funzione non è disponibile su questa piattaforma',
     createASiteOnDesktopAndManageItHere:
-      'Crea un host cloud da desktop o dal web, poi consultalo e gestiscilo qui.',
-    newSite: 'Nuovo host cloud',
+      'Crea un sito da desktop o dal web, poi consultalo e gestiscilo qui.',
+    newSite: 'Nuovo sito',
     signInRequired: 'Accesso necessario',
     sitesRunOnMonthlyCloudSignInToPurchase:
-      "Gli host cloud si pagano ogni mese con il saldo dell'account. Accedi per acquistarne uno.",
+      "I siti usano un hosting cloud mensile pagato con il saldo dell'account. Accedi per acquistare.",
     sitesAreHostedByThisCreateAndManageThem:
-      'Gli host cloud funzionano nel cluster di questo server. Accedi per crearli e gestirli.',
+      'I siti sono ospitati dal cluster di questo deployment. Accedi per crearli e gestirli.',
     signIn: 'Accedi',
     retry: 'Riprova',
     chooseRegion: 'Scegli la regione',
@@ -614,19 +614,19 @@ export const settings: Translation<typeof english> = {
     checking: 'Verifica…',
     available: '✓ Disponibile',
     theSiteIdentifierCannotBeTheAddressAndHTTPS:
-      "L'identificatore del sito non si può cambiare dopo la creazione. L'indirizzo e HTTPS vengono configurati dall'amministratore di questo server.",
+      "L'identificatore del sito non si può cambiare dopo la creazione. L'indirizzo e HTTPS vengono configurati dall'amministratore di questo deployment.",
     theSiteAddressIsPermanentBreakAllExistingLinks:
       "L'indirizzo del sito è permanente e fa parte di ogni link. Cambiarlo renderebbe inutilizzabili tutti i link esistenti.",
     total: 'Totale',
     insufficientBalancePleaseTopUpDoesNotAllowOverdrafts:
-      'Saldo insufficiente. Prima ricarica: gli host cloud si pagano in anticipo e il saldo non può diventare negativo.',
+      "Saldo insufficiente. Prima ricarica: l'hosting si paga in anticipo e non ammette saldi negativi.",
     iUnderstandThatPurchasesAreReturnedToMyBalance:
       "Ho capito che gli acquisti non sono rimborsabili. Solo se l'attivazione non riesce, l'intero importo torna sul mio saldo.",
     provisioning: 'Attivazione…',
     siteHostingIsEnabledAutomaticallyRenewingRestoresServiceImmediately:
       "L'hosting del sito si attiva automaticamente dopo l'acquisto. Pubblica i file nella cartella indicata; i certificati HTTPS vengono emessi automaticamente. Alla scadenza il servizio viene sospeso e i dati restano conservati per sette giorni. Il rinnovo ripristina subito il servizio.",
     siteHostingIsEnabledAutomaticallyAndDoNotExpire:
-      "L'hosting del sito si attiva automaticamente dopo la creazione. Pubblica i file nella cartella indicata; l'amministratore configura l'indirizzo e HTTPS. Le risorse sono ospitate dal cluster di questo server e non scadono.",
+      "L'hosting del sito si attiva automaticamente dopo la creazione. Pubblica i file nella cartella indicata; l'amministratore configura l'indirizzo e HTTPS. Le risorse sono ospitate dal cluster di questo deployment e non scadono.",
     provisioningLabel: 'In attivazione',
     running: 'In esecuzione',
     suspended: 'Sospeso',
@@ -650,7 +650,7 @@ export const settings: Translation<typeof english> = {
     stillProvisioning: 'Attivazione ancora in corso',
     redeployAgent: 'Reinstalla agente',
     theSiteIsRunningButCouldNotBeLinked:
-      "L'host è in esecuzione, ma non è stato possibile collegare il suo agente.",
+      'Il sito è in esecuzione, ma non è stato possibile collegare il suo agente.',
     theAgentWillBeReinstalledPublishedContentAreUnaffected:
       "L'agente verrà reinstallato e collegato. Il sito e i contenuti pubblicati non cambiano.",
     relink: 'Ricollega',
@@ -658,7 +658,7 @@ export const settings: Translation<typeof english> = {
     theAgentIsBeingInstalledToCheckItsStatus:
       "L'agente è in fase di installazione e collegamento; di solito bastano 1–2 minuti. Aggiorna più tardi per controllarne lo stato.",
     linkingFailed: 'Collegamento non riuscito',
-    upgradeSiteNorvo: "Aggiorna Norvo sull'host cloud",
+    upgradeSiteNorvo: 'Aggiorna Norvo sul sito',
     currentVersion: 'attuale',
     latestVersion: 'più recente',
     norvoWillBrieflyGoOfflineVersionIsRestoredAutomatically:
@@ -682,7 +682,7 @@ export const settings: Translation<typeof english> = {
     deletionFailed: 'Eliminazione non riuscita',
     clearRecord: 'Cancella voce',
     thisSitesInstanceHasAlreadyNotAffectRunningSites:
-      "Questo host cloud è già stato rilasciato. Viene cancellata solo la voce nell'elenco, senza effetti sugli host in esecuzione.",
+      "L'istanza di questo sito è già stata rilasciata. Viene cancellata solo la voce nell'elenco, senza effetti sui siti in esecuzione.",
     theRecordCannotBeRestoredBillingHistoryIsUnaffected:
       ' La voce non può essere ripristinata. La cronologia degli addebiti non cambia.',
     clear: 'Cancella',
@@ -711,12 +711,12 @@ export const settings: Translation<typeof english> = {
     runWebsitesAndBackendApplicationsMaintainedByTheAgent:
       "Siti web e applicazioni backend sul tuo dominio, curati in continuazione dall'agente",
     sitesRunOnMonthlyCloudPurchaseAndManageThem:
-      "Gli host cloud si pagano ogni mese con il saldo dell'account. Accedi per acquistarli e gestirli.",
-    signInToViewAndManageYourSites: 'Accedi per vedere e gestire i tuoi host cloud.',
-    noSitesYet: 'Ancora nessun host cloud',
+      "I siti usano un hosting cloud mensile pagato con il saldo dell'account. Accedi per acquistarli e gestirli.",
+    signInToViewAndManageYourSites: 'Accedi per vedere e gestire i tuoi siti.',
+    noSitesYet: 'Ancora nessun sito',
     createASiteSoTheAndKeepImprovingThem:
-      'Crea un host cloud, così il suo agente può pubblicare siti sul tuo dominio e continuare a migliorarli.',
-    sitesCreatedOnDesktopOrForYouToManage: 'Qui trovi e gestisci gli host cloud creati da desktop o dal web.',
+      "Crea un sito, così l'agente può pubblicare pagine direttamente sul tuo dominio e continuare a migliorarle.",
+    sitesCreatedOnDesktopOrForYouToManage: 'Qui trovi e gestisci i siti creati da desktop o dal web.',
     noPendingPurchasesToRestore: 'Nessun acquisto in sospeso da ripristinare',
     couldNotStartThePurchaseConnectionAndTryAgain:
       "Impossibile avviare l'acquisto. Controlla la connessione e riprova.",
@@ -803,9 +803,9 @@ export const settings: Translation<typeof english> = {
     cloudAccount: 'Account cloud',
     viewYourOfficialCloudAccountUsageOnTheWeb:
       'Vedi sul web il tuo account cloud ufficiale e il suo utilizzo',
-    myHosting: 'Host cloud',
+    myHosting: 'Il mio hosting',
     cloudHostingWithAResidentSitesByWritingFiles:
-      'Macchine nel cloud con un proprio agente. Per pubblicare un sito basta scrivere i file.',
+      'Hosting cloud con un agente residente. Per pubblicare un sito basta scrivere i file.',
     notSignedInManageSignAccountsAndSensitiveOperations:
       'Accesso non effettuato. Gestisci accesso, account collegati e operazioni delicate.',
     passwordsKeys: 'Password e chiavi',
@@ -847,7 +847,7 @@ export const settings: Translation<typeof english> = {
     directFromMachine: 'Diretta dal computer',
     noMachinesWithUsageYet: 'Ancora nessun computer con dati di utilizzo',
     startNorvoHostToRecordAndYourOwnKeys:
-      'Avvia NorvoHost per registrare i token usati da ogni computer con la quota della piattaforma, gli abbonamenti e le tue chiavi.',
+      'Avvia Norvo Host per registrare i token usati da ogni computer con la quota della piattaforma, gli abbonamenti e le tue chiavi.',
     noCallsInThisPeriod: 'Nessuna chiamata in questo periodo',
     afterTheAgentCompletesATrendsAppearHereAutomatically:
       "Dopo che l'agente avrà completato una chiamata a un modello su questo computer, qui compariranno automaticamente i token di input, di output e in cache e l'andamento giornaliero.",
@@ -882,17 +882,17 @@ export const settings: Translation<typeof english> = {
     addressConfirm: ({ prefix }) =>
       `Indirizzo del sito: ${prefix}.${hostedSiteDomain} (non modificabile dopo la creazione)`,
     prefixConfirm: ({ prefix }) =>
-      `Identificatore del sito: ${prefix} (l'indirizzo viene configurato dall'amministratore di questo server)`,
+      `Identificatore del sito: ${prefix} (l'indirizzo viene configurato dall'amministratore di questo deployment)`,
     purchaseConfirm: ({ head, amount }) =>
       `${head}\nSul tuo saldo verranno addebitati ¥${amount}, non rimborsabili.`,
-    createConfirm: ({ head }) => `${head}\nLe risorse verranno allocate nel cluster e l'host verrà avviato.`,
+    createConfirm: ({ head }) => `${head}\nLe risorse verranno allocate nel cluster e il sito verrà avviato.`,
     chargedResult: ({ amount, balance }) => `Addebitati ¥${amount}. Saldo rimanente: ¥${balance}.\n`,
     provisionAddress: ({ url }) =>
-      `L'host è in preparazione; di solito bastano 1–3 minuti.\nIndirizzo del sito: ${url}`,
+      `L'hosting è in preparazione; di solito bastano 1–3 minuti.\nIndirizzo del sito: ${url}`,
     discountTerm: ({ count, percent }) => `${monthCount(count)} · risparmi ${percent}%`,
     months: ({ count }) => monthCount(count),
     renewMonths: ({ count }) => monthCount(count),
-    createAmount: ({ amount }) => `Crea host · ¥${amount}`,
+    createAmount: ({ amount }) => `Crea sito · ¥${amount}`,
     renewConfirm: ({ prefix, count }) =>
       `Rinnovare ${prefix}.${hostedSiteDomain} per ${monthCount(count)}? L'importo viene addebitato sul tuo saldo e non è rimborsabile.`,
     renewCharged: ({ amount, balance }) => `Addebitati ¥${amount}. Saldo rimanente: ¥${balance}.\n`,
@@ -936,7 +936,7 @@ export const settings: Translation<typeof english> = {
     upgradeConfirm: ({ current, latest }) =>
       `Questo dispositivo verrà aggiornato da ${current} a ${latest}.\n\n`,
     trafficIncluded: ({ total, daily }) =>
-      `Include ${total} GiB di traffico in uscita al mese, circa ${daily} GiB al giorno. Siti personali, blog e documentazione di solito ne usano meno di un decimo. Superare il limite non costa nulla in più; per download pesanti o video, contattaci prima.`,
+      `Include ${total} GB di traffico in uscita al mese, circa ${daily} GB al giorno. Siti personali, blog e documentazione di solito ne usano meno di un decimo. Superare il limite non costa nulla in più; per download pesanti o video, contattaci prima.`,
     listPrice: ({ amount }) => `Prezzo di listino ¥${amount}`,
     balanceNow: ({ amount }) => `Saldo attuale ¥${amount}`,
     balanceAfter: ({ amount }) => `Saldo dopo l'acquisto ¥${amount}`,

@@ -125,7 +125,7 @@ export const shell: Translation<typeof english> = {
     footer: 'Alcune scorciatoie si possono attivare o disattivare. Su Windows e Linux ⌘ corrisponde a Ctrl.',
     unavailableTitle: 'Nessuna scorciatoia da tastiera su questo dispositivo',
     unavailableFooter: "Le scorciatoie da tastiera sono disponibili nell'app web e desktop.",
-    categories: { composer: 'Casella del messaggio', session: 'Sessione', navigation: 'Navigazione' },
+    categories: { composer: 'Compositore', session: 'Sessione', navigation: 'Navigazione' },
     items: {
       enterToSend: {
         title: 'Invia messaggio',
@@ -134,12 +134,12 @@ export const shell: Translation<typeof english> = {
       steerSend: {
         title: 'Inserisci nel turno in corso',
         description:
-          'Invia prima il testo della casella del messaggio. Se è vuota, inserisce i messaggi in coda, dal più vecchio al più recente.',
+          'Invia prima il testo del compositore. Se è vuoto, inserisce i messaggi in coda in ordine FIFO.',
       },
       cyclePermissionMode: {
         title: 'Cambia modalità di autorizzazione',
         description:
-          'Passa tra le modalità di autorizzazione (predefinita, piano, accetta modifiche, …) senza lasciare la casella del messaggio.',
+          'Passa tra le modalità di autorizzazione (predefinita, piano, accetta modifiche, …) senza lasciare il compositore.',
       },
       abortTurn: { title: "Ferma l'agente", description: 'Interrompe il turno in corso.' },
       commandPalette: {

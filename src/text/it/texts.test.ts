@@ -25,7 +25,7 @@ test.each([
   [it.skills.marketMenuAdd({ name: it.skills.marketNameSkill }), 'Aggiungi marketplace delle skill'],
   [
     it.settingsSweep.editingAppearance({ appearance: it.settingsUi.dark, switchable: false }),
-    "Stai modificando l'aspetto scuro.",
+    "Modifica dell'aspetto scuro.",
   ],
   [
     it.i18nFinal.computerShared({ detail: it.i18nFinal.sharedWobbaHint }),

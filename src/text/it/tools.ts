@@ -89,7 +89,7 @@ export const tools: Translation<typeof english> = {
       withdrawCard: 'Ritira scheda decisionale',
     },
     askUserQuestion: {
-      submit: 'Invia',
+      submit: 'Invia risposta',
       multipleQuestions: ({ count }) =>
         `${count} ${plural({ count, singular: 'domanda', plural: 'domande' })}`,
       other: 'Altro',
@@ -241,7 +241,7 @@ export const tools: Translation<typeof english> = {
   },
   claude: {
     permissions: {
-      noTellClaude: 'No, aspetta le mie indicazioni',
+      noTellClaude: 'No, scrivi cosa cambiare',
       yesForTool: 'Sì, e non chiedere più',
       yesAllowAllEdits: 'Sì, consenti tutte le modifiche',
     },

@@ -54,7 +54,7 @@ export const common: Translation<typeof english> = {
     unnamedSecret: '名前のないシークレットキー',
   },
   tabs: {
-    inbox: 'コネクター',
+    inbox: 'コネクタ',
     sessions: 'ターミナル',
     threads: 'スレッド',
     calls: '通話',

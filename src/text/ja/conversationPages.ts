@@ -62,11 +62,10 @@ export const conversationPages: Translation<typeof english> = {
       badgeYolo: 'YOLO',
     },
     context: { remaining: ({ percent }) => `残り ${percent}%` },
-    queued: '送信待ち',
   },
   i18nFinal: {
-    invalidRegion: 'このサーバーには有効な既定のリージョンが指定されていません。',
-    regionsFailed: ({ error }) => `リージョンを読み込めませんでした: ${error}`,
+    invalidRegion: 'デプロイに有効な既定のリージョンが指定されていません。',
+    regionsFailed: ({ error }) => `デプロイのリージョンを読み込めませんでした: ${error}`,
     plansFailed: ({ error }) => `構成を読み込めませんでした: ${error}`,
     today: '今日',
     yesterday: '昨日',
@@ -173,7 +172,7 @@ export const conversationPages: Translation<typeof english> = {
     cacheFailed: '最新のメッセージを読み込めませんでした。ローカルキャッシュを表示しています。',
     createFailed: '会話を開始できませんでした',
     unknownError: '不明なエラー',
-    sites: 'クラウドマシン',
+    sites: 'サイト',
     pluginMissing: ({ name }) =>
       `${name} はこのコンピューターにインストールされていません。この提案を使うにはインストールしてください。`,
     pluginInstall: ({ name }) =>
@@ -239,7 +238,7 @@ export const conversationPages: Translation<typeof english> = {
     effortXhighHint: 'さらに深く考えて計画します。通常は時間がかかります。',
     effortMaxHint: 'モデルの限界まで考えます。',
     todoList: 'ToDo リスト',
-    more: ({ count }) => `ほか ${count} 件`,
+    more: ({ count }) => `+${count} 件`,
     allDone: 'すべて完了',
     backgroundTasks: 'バックグラウンドタスク',
     running: '● 実行中',
@@ -358,7 +357,7 @@ export const conversationPages: Translation<typeof english> = {
     closeDetail: '詳細を閉じる',
     fullDisplay: '全体表示',
     compactDisplay: 'コンパクト表示',
-    sidebarChat: 'サイドの会話',
+    sidebarChat: 'サイドチャット',
     pluginPage: 'プラグインページ',
 
     inProgress: '進行中',

@@ -22,7 +22,7 @@ export const conversations: Translation<typeof english> = {
     connectingAgent: 'ローカルのエージェントに接続中…',
     addMachine: 'エージェント用のコンピューターを追加',
     machineExplanation: ({ product }) =>
-      `このアプリは操作用です。${product} のエージェントを動かすには、コンピューターか、常時稼働するクラウドマシンが必要です。`,
+      `スマートフォンは操作用です。${product} のエージェントを動かすには、コンピューターか、常時稼働するクラウドマシンが必要です。`,
     installComputer: ({ product }) =>
       `コンピューターに ${product} をインストールし、同じアカウントでサインインしてください。その後、ここに戻って更新すると会話を始められます。`,
     updateMachine: ({ name }) => `"${name}" のアップデートが必要です`,

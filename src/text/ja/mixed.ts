@@ -318,7 +318,7 @@ export const mixed: Translation<typeof english> = {
     countUnverified: '件数不明',
     runningDot: '● 実行中',
     waitingDot: '○ 待機中',
-    sidebarChat: 'サイドの会話',
+    sidebarChat: 'サイドチャット',
     pluginPage: 'プラグインページ',
     machineMissing: 'このマシンが見つかりませんでした。',
     unknownMachine: '不明なマシン',

@@ -204,7 +204,7 @@ export const models: Translation<typeof english> = {
     loadingTrigger: '• 利用枠: …',
     balanceUnavailable: '• 残高: 利用できません',
     managedBalance: 'Norvo 管理モデルの残高',
-    accountQuotaModels: 'すべてのモデルで共有',
+    accountQuotaModels: 'アカウントの利用枠を使うプロキシ・ルーターのモデル',
     balanceTotals: ({ topUpTotal, used }) => `チャージ合計 ${topUpTotal} · 利用合計 ${used}`,
     balanceRemaining: ({ amount }) => `残高 ${amount}`,
     managedBalanceShort: 'Norvo 残高',

@@ -548,7 +548,7 @@ export const settings: Translation<typeof english> = {
     unavailable: '利用不可',
     checkFailedPleaseTryAgain: '確認できませんでした。もう一度お試しください。',
     confirmPurchase: '購入の確認',
-    confirmNewSite: '新しいクラウドマシンの確認',
+    confirmNewSite: '新しいサイトの確認',
     confirmPayment: '支払う',
     confirmCreation: '作成する',
     purchaseSuccessful: '購入しました',
@@ -570,16 +570,16 @@ export const settings: Translation<typeof english> = {
       `前回の注文は完了していました。「${name}」はクラウドマシンの一覧にあります。`,
     purchaseFailedLabel: '購入に失敗しました',
     creationFailed: '作成に失敗しました',
-    sites: 'クラウドマシン',
+    sites: 'サイト',
     thisFeatureIsUnavailableOnThisPlatform: 'この機能はこのプラットフォームでは利用できません',
     createASiteOnDesktopAndManageItHere:
-      'デスクトップまたは Web でクラウドマシンを作成すると、ここで確認と管理ができます。',
-    newSite: '新しいクラウドマシン',
+      'デスクトップまたは Web でサイトを作成すると、ここで確認と管理ができます。',
+    newSite: '新しいサイト',
     signInRequired: 'サインインが必要です',
     sitesRunOnMonthlyCloudSignInToPurchase:
-      'クラウドマシンは月額制で、料金はアカウントの残高から支払われます。購入するにはサインインしてください。',
+      'サイトは月額のクラウドホスティングで動作し、料金はアカウントの残高から支払われます。購入するにはサインインしてください。',
     sitesAreHostedByThisCreateAndManageThem:
-      'クラウドマシンはこのサーバーのクラスターで動作します。作成と管理を行うにはサインインしてください。',
+      'サイトはこのデプロイのクラスターでホストされます。作成と管理を行うにはサインインしてください。',
     signIn: 'サインイン',
     retry: '再試行',
     chooseRegion: 'リージョンを選択',
@@ -592,19 +592,19 @@ export const settings: Translation<typeof english> = {
     checking: '確認中…',
     available: '✓ 利用できます',
     theSiteIdentifierCannotBeTheAddressAndHTTPS:
-      'サイト識別子は作成後に変更できません。アドレスと HTTPS は、このサーバーの管理者が設定します。',
+      'サイト識別子は作成後に変更できません。アドレスと HTTPS は、このデプロイの管理者が設定します。',
     theSiteAddressIsPermanentBreakAllExistingLinks:
       'サイトのアドレスは変更できず、すべてのリンクに含まれます。名前を変えると、既存のリンクがすべて切れてしまうためです。',
     total: '合計',
     insufficientBalancePleaseTopUpDoesNotAllowOverdrafts:
-      '残高が不足しています。クラウドマシンは前払いで、残高を超えて利用できないため、先にチャージしてください。',
+      '残高が不足しています。ホスティングは前払いで、残高を超えて利用できないため、先にチャージしてください。',
     iUnderstandThatPurchasesAreReturnedToMyBalance:
       '購入後の返金はできないことを理解しました。セットアップに失敗した場合に限り、全額が残高に戻ります。',
     provisioning: 'セットアップ中…',
     siteHostingIsEnabledAutomaticallyRenewingRestoresServiceImmediately:
       '購入後、サイトのホスティングは自動で有効になります。指定のフォルダーにファイルを公開すると、HTTPS 証明書が自動で発行されます。期限が切れるとサービスは停止し、データは 7 日間保持されます。契約を更新すると、サービスはすぐに復旧します。',
     siteHostingIsEnabledAutomaticallyAndDoNotExpire:
-      '作成後、サイトのホスティングは自動で有効になります。指定のフォルダーにファイルを公開してください。アドレスと HTTPS は管理者が設定します。リソースはこのサーバーのクラスターでホストされ、期限はありません。',
+      '作成後、サイトのホスティングは自動で有効になります。指定のフォルダーにファイルを公開してください。アドレスと HTTPS は管理者が設定します。リソースはこのデプロイのクラスターでホストされ、期限はありません。',
     provisioningLabel: 'セットアップ中',
     running: '稼働中',
     suspended: '停止中',
@@ -626,7 +626,7 @@ export const settings: Translation<typeof english> = {
       'マシンの準備ができました。マシンの一覧で選択して会話を始めてください。',
     stillProvisioning: 'まだセットアップ中です',
     redeployAgent: 'エージェントを再デプロイ',
-    theSiteIsRunningButCouldNotBeLinked: 'マシンは稼働していますが、エージェントを関連付けられませんでした。',
+    theSiteIsRunningButCouldNotBeLinked: 'サイトは稼働していますが、エージェントを関連付けられませんでした。',
     theAgentWillBeReinstalledPublishedContentAreUnaffected:
       'エージェントを再インストールして関連付けます。サイトと公開済みのコンテンツに影響はありません。',
     relink: 'もう一度関連付ける',
@@ -634,7 +634,7 @@ export const settings: Translation<typeof english> = {
     theAgentIsBeingInstalledToCheckItsStatus:
       'エージェントをインストールして関連付けています。通常 1～2 分かかります。後で更新して状態を確認してください。',
     linkingFailed: '関連付けに失敗しました',
-    upgradeSiteNorvo: 'クラウドマシンの Norvo をアップデート',
+    upgradeSiteNorvo: 'サイトの Norvo をアップデート',
     currentVersion: '現在のバージョン',
     latestVersion: '最新バージョン',
     norvoWillBrieflyGoOfflineVersionIsRestoredAutomatically:
@@ -658,7 +658,7 @@ export const settings: Translation<typeof english> = {
     deletionFailed: '削除できませんでした',
     clearRecord: '記録を消去',
     thisSitesInstanceHasAlreadyNotAffectRunningSites:
-      'このクラウドマシンはすでに解放されています。一覧から記録を消去するだけで、稼働中のマシンに影響はありません。',
+      'このサイトのインスタンスはすでに解放されています。一覧から記録を消去するだけで、稼働中のサイトに影響はありません。',
     theRecordCannotBeRestoredBillingHistoryIsUnaffected: '記録は復元できません。請求履歴に影響はありません。',
     clear: '消去',
     couldNotClearRecord: '記録を消去できませんでした',
@@ -686,13 +686,13 @@ export const settings: Translation<typeof english> = {
     runWebsitesAndBackendApplicationsMaintainedByTheAgent:
       'ご自身のドメインで Web サイトとバックエンドアプリを動かし、エージェントが継続的にメンテナンスします',
     sitesRunOnMonthlyCloudPurchaseAndManageThem:
-      'クラウドマシンは月額制で、料金はアカウントの残高から支払われます。購入と管理を行うにはサインインしてください。',
-    signInToViewAndManageYourSites: 'クラウドマシンの確認と管理を行うにはサインインしてください。',
-    noSitesYet: 'クラウドマシンはまだありません',
+      'サイトは月額のクラウドホスティングで動作し、料金はアカウントの残高から支払われます。購入と管理を行うにはサインインしてください。',
+    signInToViewAndManageYourSites: 'サイトの確認と管理を行うにはサインインしてください。',
+    noSitesYet: 'サイトはまだありません',
     createASiteSoTheAndKeepImprovingThem:
-      'クラウドマシンを作成すると、そのエージェントがあなたのドメインにサイトを公開し、改善を続けられます。',
+      'サイトを作成すると、エージェントがあなたのドメインに Web サイトを直接公開し、改善を続けられます。',
     sitesCreatedOnDesktopOrForYouToManage:
-      'デスクトップまたは Web で作成したクラウドマシンがここに表示され、管理できます。',
+      'デスクトップまたは Web で作成したサイトがここに表示され、管理できます。',
     noPendingPurchasesToRestore: '復元する保留中の購入はありません',
     couldNotStartThePurchaseConnectionAndTryAgain:
       '購入を開始できませんでした。接続を確認して、もう一度お試しください。',
@@ -778,9 +778,9 @@ export const settings: Translation<typeof english> = {
     deviceKeyImportRequiredLabel: '🔐 デバイスキーのインポートが必要',
     cloudAccount: 'クラウドアカウント',
     viewYourOfficialCloudAccountUsageOnTheWeb: '公式クラウドのアカウントと利用状況を Web で確認',
-    myHosting: 'クラウドマシン',
+    myHosting: '自分のホスティング',
     cloudHostingWithAResidentSitesByWritingFiles:
-      'エージェントが常駐するクラウド上のマシンです。ファイルを書き込むだけでサイトを公開できます。',
+      'エージェントが常駐するクラウドホスティングです。ファイルを書き込むだけでサイトを公開できます。',
     notSignedInManageSignAccountsAndSensitiveOperations:
       '未サインインです。サインイン、連携アカウント、重要な操作を管理します。',
     passwordsKeys: 'パスワードとキー',
@@ -822,7 +822,7 @@ export const settings: Translation<typeof english> = {
     directFromMachine: 'マシンから直接',
     noMachinesWithUsageYet: '利用状況のあるマシンはまだありません',
     startNorvoHostToRecordAndYourOwnKeys:
-      'NorvoHost を起動すると、プラットフォームの利用枠、サブスクリプション、ご自身のキーのトークン使用量がマシンごとに記録されます。',
+      'Norvo Host を起動すると、プラットフォームの利用枠、サブスクリプション、ご自身のキーのトークン使用量がマシンごとに記録されます。',
     noCallsInThisPeriod: 'この期間の呼び出しはありません',
     afterTheAgentCompletesATrendsAppearHereAutomatically:
       'エージェントがこのマシンでモデルを呼び出すと、入力、出力、キャッシュのトークン数と日ごとの推移が自動でここに表示されます。',
@@ -855,16 +855,16 @@ export const settings: Translation<typeof english> = {
     regionConfirm: ({ region }) => `リージョン: ${region}（作成後は変更できません）\n`,
     addressConfirm: ({ prefix }) =>
       `サイトのアドレス: ${prefix}.${hostedSiteDomain}（作成後は変更できません）`,
-    prefixConfirm: ({ prefix }) => `サイト識別子: ${prefix}（アドレスは、このサーバーの管理者が設定します）`,
+    prefixConfirm: ({ prefix }) => `サイト識別子: ${prefix}（アドレスは、このデプロイの管理者が設定します）`,
     purchaseConfirm: ({ head, amount }) => `${head}\n残高から ¥${amount} を支払います。返金はできません。`,
-    createConfirm: ({ head }) => `${head}\nクラスターにリソースを割り当て、マシンを起動します。`,
+    createConfirm: ({ head }) => `${head}\nクラスターにリソースを割り当て、サイトを開始します。`,
     chargedResult: ({ amount, balance }) => `¥${amount} を支払いました。残高: ¥${balance}。\n`,
     provisionAddress: ({ url }) =>
-      `マシンを準備しています。通常 1～3 分かかります。\nサイトのアドレス: ${url}`,
+      `ホスティングを準備しています。通常 1～3 分かかります。\nサイトのアドレス: ${url}`,
     discountTerm: ({ count, percent }) => `${count} か月 · ${percent}% お得`,
     months: ({ count }) => `${count} か月`,
     renewMonths: ({ count }) => `${count} か月`,
-    createAmount: ({ amount }) => `マシンを作成 · ¥${amount}`,
+    createAmount: ({ amount }) => `サイトを作成 · ¥${amount}`,
     renewConfirm: ({ prefix, count }) =>
       `${prefix}.${hostedSiteDomain} の契約を ${count} か月更新しますか？ 料金は残高から支払われ、返金はできません。`,
     renewCharged: ({ amount, balance }) => `¥${amount} を支払いました。残高: ¥${balance}。\n`,
@@ -909,7 +909,7 @@ export const settings: Translation<typeof english> = {
     upgradeConfirm: ({ current, latest }) =>
       `このデバイスを ${current} から ${latest} にアップデートします。\n\n`,
     trafficIncluded: ({ total, daily }) =>
-      `毎月 ${total} GiB、1 日あたり約 ${daily} GiB の送信通信量を含みます。個人サイト、ブログ、ドキュメントなら、通常はその 10 分の 1 もかかりません。超過しても追加料金はかかりません。大きなファイルの配布や動画については、事前にお問い合わせください。`,
+      `毎月 ${total} GB、1 日あたり約 ${daily} GB の送信通信量を含みます。個人サイト、ブログ、ドキュメントなら、通常はその 10 分の 1 もかかりません。超過しても追加料金はかかりません。大きなファイルの配布や動画については、事前にお問い合わせください。`,
     listPrice: ({ amount }) => `定価 ¥${amount}`,
     balanceNow: ({ amount }) => `現在の残高 ¥${amount}`,
     balanceAfter: ({ amount }) => `支払い後の残高 ¥${amount}`,

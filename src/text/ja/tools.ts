@@ -87,7 +87,7 @@ export const tools: Translation<typeof english> = {
       withdrawCard: '判断カードを取り下げ',
     },
     askUserQuestion: {
-      submit: '送信',
+      submit: '回答を送信',
       multipleQuestions: ({ count }) => `${count} 件の質問`,
       other: 'その他',
       otherDescription: '自分の言葉で回答',
@@ -233,7 +233,7 @@ export const tools: Translation<typeof english> = {
   },
   claude: {
     permissions: {
-      noTellClaude: 'いいえ、私の意見を待つ',
+      noTellClaude: 'いいえ、意見を伝える',
       yesForTool: 'はい、今後は確認しない',
       yesAllowAllEdits: 'はい、すべての編集を許可',
     },

@@ -62,11 +62,10 @@ export const conversationPages: Translation<typeof english> = {
       badgeYolo: 'YOLO',
     },
     context: { remaining: ({ percent }) => `${percent}% 남음` },
-    queued: '대기 중',
   },
   i18nFinal: {
-    invalidRegion: '이 서버에 올바른 기본 리전이 지정되어 있지 않습니다.',
-    regionsFailed: ({ error }) => `리전을 불러오지 못했습니다: ${error}`,
+    invalidRegion: '배포에 올바른 기본 리전이 지정되어 있지 않습니다.',
+    regionsFailed: ({ error }) => `배포의 리전을 불러오지 못했습니다: ${error}`,
     plansFailed: ({ error }) => `구성을 불러오지 못했습니다: ${error}`,
     today: '오늘',
     yesterday: '어제',
@@ -172,7 +171,7 @@ export const conversationPages: Translation<typeof english> = {
     cacheFailed: '최신 메시지를 불러오지 못했습니다. 로컬 캐시를 표시합니다.',
     createFailed: '대화를 시작하지 못했습니다',
     unknownError: '알 수 없는 오류',
-    sites: '호스팅 머신',
+    sites: '사이트',
     pluginMissing: ({ name }) =>
       `이 컴퓨터에 ${name} 플러그인이 설치되어 있지 않습니다. 이 제안을 사용하려면 설치하세요.`,
     pluginInstall: ({ name }) =>
@@ -238,7 +237,7 @@ export const conversationPages: Translation<typeof english> = {
     effortMaxHint: '모델이 할 수 있는 한 가장 깊이 생각합니다.',
     todoList: '할 일 목록',
     // Follows a number and a blank.
-    more: ({ count }) => `${count}개 더`,
+    more: ({ count }) => `+${count}개 더`,
     allDone: '모두 완료',
     backgroundTasks: '백그라운드 작업',
     running: '● 실행 중',
@@ -357,7 +356,7 @@ export const conversationPages: Translation<typeof english> = {
     closeDetail: '세부 정보 닫기',
     fullDisplay: '전체 보기',
     compactDisplay: '간략히 보기',
-    sidebarChat: '보조 대화',
+    sidebarChat: '보조 채팅',
     pluginPage: '플러그인 페이지',
 
     inProgress: '진행 중',

@@ -22,7 +22,7 @@ export const conversations: Translation<typeof english> = {
     connectingAgent: '로컬 에이전트에 연결하는 중…',
     addMachine: '에이전트가 일할 컴퓨터 추가',
     machineExplanation: ({ product }) =>
-      `이 앱은 리모컨입니다. ${product} 에이전트가 일하려면 컴퓨터나 항상 켜져 있는 호스팅 머신이 필요합니다.`,
+      `휴대폰은 리모컨입니다. ${product} 에이전트가 일하려면 컴퓨터나 항상 켜져 있는 호스팅 머신이 필요합니다.`,
     installComputer: ({ product }) =>
       `컴퓨터에 ${product} 앱을 설치하고 같은 계정으로 로그인하세요. 그런 다음 돌아와 새로고침하면 대화를 시작할 수 있습니다.`,
     updateMachine: ({ name }) => `“${name}”을(를) 업데이트해야 합니다`,

@@ -312,7 +312,7 @@ export const mixed: Translation<typeof english> = {
     countUnverified: '개수 알 수 없음',
     runningDot: '● 실행 중',
     waitingDot: '○ 대기 중',
-    sidebarChat: '보조 대화',
+    sidebarChat: '보조 채팅',
     pluginPage: '플러그인 페이지',
     machineMissing: '이 머신을 찾을 수 없습니다.',
     unknownMachine: '알 수 없는 머신',

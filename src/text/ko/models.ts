@@ -204,7 +204,7 @@ export const models: Translation<typeof english> = {
     loadingTrigger: '• 할당량: …',
     balanceUnavailable: '• 잔액: 사용할 수 없음',
     managedBalance: 'Norvo 관리 모델 잔액',
-    accountQuotaModels: '모든 관리 모델이 함께 사용',
+    accountQuotaModels: '계정 할당량을 사용하는 프록시/라우터 모델',
     balanceTotals: ({ topUpTotal, used }) => `총 충전 ${topUpTotal} · 총 지출 ${used}`,
     balanceRemaining: ({ amount }) => `잔액 ${amount}`,
     managedBalanceShort: 'Norvo 잔액',

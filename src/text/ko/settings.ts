@@ -533,7 +533,7 @@ export const settings: Translation<typeof english> = {
     unavailable: '사용할 수 없음',
     checkFailedPleaseTryAgain: '확인하지 못했습니다. 다시 시도하세요.',
     confirmPurchase: '구매 확인',
-    confirmNewSite: '새 호스팅 머신 만들기',
+    confirmNewSite: '새 사이트 만들기',
     confirmPayment: '결제하기',
     confirmCreation: '만들기',
     purchaseSuccessful: '구매 완료',
@@ -554,15 +554,15 @@ export const settings: Translation<typeof english> = {
     earlierOrderDone: ({ name }) => `이전 주문이 완료되었습니다. 내 호스팅 머신에 “${name}”이(가) 있습니다.`,
     purchaseFailedLabel: '구매 실패',
     creationFailed: '생성 실패',
-    sites: '호스팅 머신',
+    sites: '사이트',
     thisFeatureIsUnavailableOnThisPlatform: '이 플랫폼에서는 사용할 수 없는 기능입니다',
-    createASiteOnDesktopAndManageItHere: '데스크톱이나 웹에서 호스팅 머신을 만든 뒤 여기서 보고 관리하세요.',
-    newSite: '새 호스팅 머신',
+    createASiteOnDesktopAndManageItHere: '데스크톱이나 웹에서 사이트를 만든 뒤 여기서 보고 관리하세요.',
+    newSite: '새 사이트',
     signInRequired: '로그인 필요',
     sitesRunOnMonthlyCloudSignInToPurchase:
-      '호스팅 머신은 매월 계정 잔액으로 결제합니다. 구매하려면 로그인하세요.',
+      '사이트는 계정 잔액으로 결제하는 월간 클라우드 호스팅에서 실행됩니다. 구매하려면 로그인하세요.',
     sitesAreHostedByThisCreateAndManageThem:
-      '호스팅 머신은 이 서버의 클러스터에서 실행됩니다. 만들고 관리하려면 로그인하세요.',
+      '사이트는 이 배포의 클러스터에서 호스팅됩니다. 만들고 관리하려면 로그인하세요.',
     signIn: '로그인',
     retry: '다시 시도',
     chooseRegion: '지역 선택',
@@ -575,19 +575,19 @@ export const settings: Translation<typeof english> = {
     checking: '확인 중…',
     available: '✓ 사용 가능',
     theSiteIdentifierCannotBeTheAddressAndHTTPS:
-      '사이트 식별자는 만든 뒤에 변경할 수 없습니다. 주소와 HTTPS는 이 서버의 관리자가 설정합니다.',
+      '사이트 식별자는 만든 뒤에 변경할 수 없습니다. 주소와 HTTPS는 이 배포의 관리자가 설정합니다.',
     theSiteAddressIsPermanentBreakAllExistingLinks:
       '사이트 주소는 모든 링크에 포함되므로 나중에 바꿀 수 없습니다. 바꾸면 기존 링크가 모두 깨집니다.',
     total: '합계',
     insufficientBalancePleaseTopUpDoesNotAllowOverdrafts:
-      '잔액이 부족합니다. 호스팅 머신은 선불이며 잔액을 넘겨 쓸 수 없으므로 먼저 충전하세요.',
+      '잔액이 부족합니다. 호스팅은 선불이며 잔액을 넘겨 쓸 수 없으므로 먼저 충전하세요.',
     iUnderstandThatPurchasesAreReturnedToMyBalance:
       '구매는 환불되지 않으며, 생성에 실패한 경우에만 전액이 잔액으로 돌아온다는 것을 이해했습니다.',
     provisioning: '준비 중…',
     siteHostingIsEnabledAutomaticallyRenewingRestoresServiceImmediately:
       '구매하면 사이트 호스팅이 자동으로 켜집니다. 지정된 폴더에 파일을 게시하세요. HTTPS 인증서는 자동으로 발급됩니다. 만료되면 서비스가 중단되고 데이터는 7일 동안 보관되며, 갱신하면 바로 복구됩니다.',
     siteHostingIsEnabledAutomaticallyAndDoNotExpire:
-      '만들면 사이트 호스팅이 자동으로 켜집니다. 지정된 폴더에 파일을 게시하세요. 주소와 HTTPS는 관리자가 설정합니다. 리소스는 이 서버의 클러스터에서 호스팅되며 만료되지 않습니다.',
+      '만들면 사이트 호스팅이 자동으로 켜집니다. 지정된 폴더에 파일을 게시하세요. 주소와 HTTPS는 관리자가 설정합니다. 리소스는 이 배포의 클러스터에서 호스팅되며 만료되지 않습니다.',
     provisioningLabel: '준비 중',
     running: '실행 중',
     suspended: '중단됨',
@@ -609,7 +609,7 @@ export const settings: Translation<typeof english> = {
       '머신이 준비되었습니다. 머신 목록에서 선택하여 대화를 시작하세요.',
     stillProvisioning: '아직 준비 중입니다',
     redeployAgent: '에이전트 재배포',
-    theSiteIsRunningButCouldNotBeLinked: '머신은 실행 중이지만 에이전트를 연결하지 못했습니다.',
+    theSiteIsRunningButCouldNotBeLinked: '사이트는 실행 중이지만 에이전트를 연결하지 못했습니다.',
     theAgentWillBeReinstalledPublishedContentAreUnaffected:
       '에이전트를 다시 설치하고 연결합니다. 사이트와 게시된 콘텐츠에는 영향이 없습니다.',
     relink: '다시 연결',
@@ -617,7 +617,7 @@ export const settings: Translation<typeof english> = {
     theAgentIsBeingInstalledToCheckItsStatus:
       '에이전트를 설치하고 연결하고 있으며 보통 1~2분 걸립니다. 나중에 새로고침하여 상태를 확인하세요.',
     linkingFailed: '연결 실패',
-    upgradeSiteNorvo: '호스팅 머신의 Norvo 업그레이드',
+    upgradeSiteNorvo: '사이트의 Norvo 업그레이드',
     currentVersion: '현재 버전',
     latestVersion: '최신 버전',
     norvoWillBrieflyGoOfflineVersionIsRestoredAutomatically:
@@ -641,7 +641,7 @@ export const settings: Translation<typeof english> = {
     deletionFailed: '삭제 실패',
     clearRecord: '기록 지우기',
     thisSitesInstanceHasAlreadyNotAffectRunningSites:
-      '이 호스팅 머신은 이미 해제되었습니다. 목록에서 기록만 지우며 실행 중인 머신에는 영향이 없습니다.',
+      '이 사이트의 인스턴스는 이미 해제되었습니다. 목록에서 기록만 지우며 실행 중인 사이트에는 영향이 없습니다.',
     theRecordCannotBeRestoredBillingHistoryIsUnaffected:
       ' 지운 기록은 복원할 수 없습니다. 결제 내역에는 영향이 없습니다.',
     clear: '지우기',
@@ -670,13 +670,13 @@ export const settings: Translation<typeof english> = {
     runWebsitesAndBackendApplicationsMaintainedByTheAgent:
       '내 도메인에서 웹사이트와 백엔드 앱을 운영하고 에이전트가 계속 관리합니다',
     sitesRunOnMonthlyCloudPurchaseAndManageThem:
-      '호스팅 머신은 매월 계정 잔액으로 결제합니다. 구매하고 관리하려면 로그인하세요.',
-    signInToViewAndManageYourSites: '호스팅 머신을 보고 관리하려면 로그인하세요.',
-    noSitesYet: '아직 호스팅 머신이 없습니다',
+      '사이트는 계정 잔액으로 결제하는 월간 클라우드 호스팅에서 실행됩니다. 구매하고 관리하려면 로그인하세요.',
+    signInToViewAndManageYourSites: '사이트를 보고 관리하려면 로그인하세요.',
+    noSitesYet: '아직 사이트가 없습니다',
     createASiteSoTheAndKeepImprovingThem:
-      '호스팅 머신을 만들면 그 에이전트가 내 도메인에 사이트를 게시하고 계속 개선할 수 있습니다.',
+      '사이트를 만들면 에이전트가 내 도메인에 웹사이트를 바로 게시하고 계속 개선할 수 있습니다.',
     sitesCreatedOnDesktopOrForYouToManage:
-      '데스크톱이나 웹에서 만든 호스팅 머신이 여기에 표시되며, 여기서 관리할 수 있습니다.',
+      '데스크톱이나 웹에서 만든 사이트가 여기에 표시되며, 여기서 관리할 수 있습니다.',
     noPendingPurchasesToRestore: '복원할 대기 중인 구매가 없습니다',
     couldNotStartThePurchaseConnectionAndTryAgain:
       '구매를 시작하지 못했습니다. 연결을 확인하고 다시 시도하세요.',
@@ -760,9 +760,9 @@ export const settings: Translation<typeof english> = {
     deviceKeyImportRequiredLabel: '🔐 기기 키를 가져와야 합니다',
     cloudAccount: '클라우드 계정',
     viewYourOfficialCloudAccountUsageOnTheWeb: '웹에서 공식 클라우드 계정과 사용량 보기',
-    myHosting: '호스팅 머신',
+    myHosting: '내 호스팅',
     cloudHostingWithAResidentSitesByWritingFiles:
-      '에이전트가 상주하는 클라우드의 머신입니다. 파일을 쓰기만 하면 사이트가 게시됩니다.',
+      '에이전트가 상주하는 클라우드 호스팅입니다. 파일을 쓰기만 하면 사이트가 게시됩니다.',
     notSignedInManageSignAccountsAndSensitiveOperations:
       '로그인되지 않았습니다. 로그인, 연결된 계정, 민감한 작업을 관리하세요.',
     passwordsKeys: '비밀번호 및 키',
@@ -804,7 +804,7 @@ export const settings: Translation<typeof english> = {
     directFromMachine: '머신에서 직접',
     noMachinesWithUsageYet: '아직 사용량이 있는 머신이 없습니다',
     startNorvoHostToRecordAndYourOwnKeys:
-      'NorvoHost를 시작하면 플랫폼 할당량, 구독, 내 키의 토큰 사용량이 머신별로 기록됩니다.',
+      'Norvo Host를 시작하면 플랫폼 할당량, 구독, 내 키의 토큰 사용량이 머신별로 기록됩니다.',
     noCallsInThisPeriod: '이 기간에 호출이 없습니다',
     afterTheAgentCompletesATrendsAppearHereAutomatically:
       '에이전트가 이 머신에서 모델 호출을 마치면 입력, 출력, 캐시된 토큰과 일별 추이가 여기에 자동으로 표시됩니다.',
@@ -836,15 +836,15 @@ export const settings: Translation<typeof english> = {
     termInline: ({ count }) => ` · ${count}개월`,
     regionConfirm: ({ region }) => `지역: ${region} (만든 뒤에는 변경할 수 없음)\n`,
     addressConfirm: ({ prefix }) => `사이트 주소: ${prefix}.${hostedSiteDomain} (만든 뒤에는 변경할 수 없음)`,
-    prefixConfirm: ({ prefix }) => `사이트 식별자: ${prefix} (주소는 이 서버의 관리자가 설정)`,
+    prefixConfirm: ({ prefix }) => `사이트 식별자: ${prefix} (주소는 이 배포의 관리자가 설정)`,
     purchaseConfirm: ({ head, amount }) => `${head}\n잔액에서 ¥${amount}이 결제됩니다. 환불되지 않습니다.`,
-    createConfirm: ({ head }) => `${head}\n클러스터에 리소스가 할당되고 머신이 시작됩니다.`,
+    createConfirm: ({ head }) => `${head}\n클러스터에 리소스가 할당되고 사이트가 시작됩니다.`,
     chargedResult: ({ amount, balance }) => `¥${amount}이 결제되었습니다. 남은 잔액: ¥${balance}.\n`,
-    provisionAddress: ({ url }) => `머신을 준비하고 있으며 보통 1~3분 걸립니다.\n사이트 주소: ${url}`,
+    provisionAddress: ({ url }) => `호스팅을 준비하고 있으며 보통 1~3분 걸립니다.\n사이트 주소: ${url}`,
     discountTerm: ({ count, percent }) => `${count}개월 · ${percent}% 할인`,
     months: ({ count }) => `${count}개월`,
     renewMonths: ({ count }) => `${count}개월`,
-    createAmount: ({ amount }) => `머신 만들기 · ¥${amount}`,
+    createAmount: ({ amount }) => `사이트 만들기 · ¥${amount}`,
     renewConfirm: ({ prefix, count }) =>
       `${prefix}.${hostedSiteDomain} 사이트를 ${count}개월 갱신하시겠습니까? 잔액에서 결제되며 환불되지 않습니다.`,
     renewCharged: ({ amount, balance }) => `¥${amount}이 결제되었습니다. 남은 잔액: ¥${balance}.\n`,
@@ -888,7 +888,7 @@ export const settings: Translation<typeof english> = {
     upgradeVersion: ({ current, latest }) => `현재 ${current} → ${latest} 사용 가능`,
     upgradeConfirm: ({ current, latest }) => `이 기기를 ${current}에서 ${latest}(으)로 업그레이드합니다.\n\n`,
     trafficIncluded: ({ total, daily }) =>
-      `나가는 트래픽이 월 ${total} GiB(하루 약 ${daily} GiB) 포함됩니다. 개인 사이트, 블로그, 문서는 보통 그 10분의 1도 쓰지 않습니다. 초과해도 추가 비용은 없지만, 대용량 다운로드나 동영상은 미리 문의하세요.`,
+      `나가는 트래픽이 월 ${total} GB(하루 약 ${daily} GB) 포함됩니다. 개인 사이트, 블로그, 문서는 보통 그 10분의 1도 쓰지 않습니다. 초과해도 추가 비용은 없지만, 대용량 다운로드나 동영상은 미리 문의하세요.`,
     listPrice: ({ amount }) => `정가 ¥${amount}`,
     balanceNow: ({ amount }) => `현재 잔액 ¥${amount}`,
     balanceAfter: ({ amount }) => `결제 후 잔액 ¥${amount}`,

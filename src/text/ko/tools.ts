@@ -87,7 +87,7 @@ export const tools: Translation<typeof english> = {
       withdrawCard: '결정 카드 철회',
     },
     askUserQuestion: {
-      submit: '보내기',
+      submit: '답변 제출',
       multipleQuestions: ({ count }) => `${count}개 질문`,
       other: '기타',
       otherDescription: '직접 답변 작성',
@@ -233,7 +233,7 @@ export const tools: Translation<typeof english> = {
   },
   claude: {
     permissions: {
-      noTellClaude: '아니요, 내 의견 기다리기',
+      noTellClaude: '아니요, 피드백 주기',
       yesForTool: '예, 다시 묻지 않기',
       yesAllowAllEdits: '예, 모든 편집 허용',
     },

@@ -36,7 +36,7 @@ export const chat: Translation<typeof english> = {
     toolsCount: ({ count }) => `${count} ${plural({ count, singular: 'ferramenta', plural: 'ferramentas' })}`,
     processedSummary: ({ parts }) => `Processado: ${parts}`,
     executedSteps: ({ count }) =>
-      `${count} ${plural({ count, singular: 'passo executado', plural: 'passos executados' })}`,
+      plural({ count, singular: 'Executado 1 passo', plural: `Executados ${count} passos` }),
     stepsRunning: 'Trabalhando…',
     stepsDone: ({ count }) =>
       `${count} ${plural({ count, singular: 'etapa concluída', plural: 'etapas concluídas' })}`,

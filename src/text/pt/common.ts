@@ -90,7 +90,7 @@ export const common: Translation<typeof english> = {
     online: 'online',
     offline: 'offline',
     lastSeen: ({ time }) => `visto por último ${time}`,
-    permissionRequired: 'Permissão necessária',
+    permissionRequired: 'permissão necessária',
     permissionFromAgent: ({ agent }) => `solicitada por ${agent} (em segundo plano)`,
     backgroundRunning: ({ count }) =>
       `${count} ${plural({

@@ -29,7 +29,7 @@ export const composer: Translation<typeof english> = {
       badgeUnrestricted: 'Acesso total',
     },
     suggestion: { fileLabel: 'ARQUIVO', folderLabel: 'PASTA' },
-    noMachinesAvailable: 'Nenhum computador',
+    noMachinesAvailable: 'Nenhuma máquina',
   },
   agent: {
     title: 'Agentes',

@@ -27,7 +27,7 @@ export const conversations: Translation<typeof english> = {
     connectingAgent: 'Conectando ao agente local…',
     addMachine: 'Adicione um computador para o seu agente',
     machineExplanation: ({ product }) =>
-      `Este app é o controle. O agente do ${product} precisa de um computador ou de uma máquina hospedada sempre ligada.`,
+      `O celular é o controle. O agente do ${product} precisa de um computador ou de uma máquina hospedada sempre ligada.`,
     installComputer: ({ product }) =>
       `Instale o ${product} em um computador e entre com a mesma conta. Depois volte aqui e atualize para iniciar uma conversa.`,
     updateMachine: ({ name }) => `"${name}" precisa de uma atualização`,
@@ -178,16 +178,16 @@ export const conversations: Translation<typeof english> = {
     },
   },
   sessionHistory: {
-    title: 'Histórico de conversas',
-    empty: 'Nenhuma conversa encontrada',
+    title: 'Histórico de sessões',
+    empty: 'Nenhuma sessão encontrada',
     today: 'Hoje',
     yesterday: 'Ontem',
     daysAgo: ({ count }) => `há ${count} ${plural({ count, singular: 'dia', plural: 'dias' })}`,
     viewAll: 'Ver tudo',
   },
   sessionInfo: {
-    archiveSession: 'Arquivar conversa',
-    failedToArchiveSession: 'Não foi possível arquivar a conversa',
+    archiveSession: 'Arquivar sessão',
+    failedToArchiveSession: 'Não foi possível arquivar a sessão',
     thinking: 'Pensando',
     cliVersionOutdated: 'Atualização da CLI necessária',
   },

@@ -186,9 +186,9 @@ export const machines: Translation<typeof english> = {
     generating: 'Criando o pacote…',
     localWorkflow: 'Reunir logs → Ocultar dados → Compactar → Concluído',
     uploadWorkflow: 'Reunir logs → Ocultar dados → Compactar → Criptografar → Enviar → Concluído',
-    collectProgress: 'Reunir logs',
-    redactProgress: 'Ocultar dados',
-    packProgress: 'Compactar',
+    collectProgress: ({ progress }) => `Reunir logs${progress}`,
+    redactProgress: ({ progress }) => `Ocultar dados${progress}`,
+    packProgress: ({ progress }) => `Compactar${progress}`,
     encrypt: 'Criptografar',
     upload: 'Enviar',
     uploadProgress: ({ done, total }) => `Enviar (${done}/${total} MB enviados)`,
@@ -217,6 +217,6 @@ export const machines: Translation<typeof english> = {
     noTargetsHint:
       'A mudança precisa de um host de site ou de outra máquina online na sua conta. Crie um site ou coloque a máquina de destino online.',
     trustWarning:
-      'Depois da mudança, esta conversa é executada na máquina de destino e pode ler ou gravar os arquivos e o conteúdo do site dela. Só continue se você confia no destino.',
+      'Depois da mudança, esta sessão é executada na máquina de destino e pode ler ou gravar os arquivos e o conteúdo do site dela. Só continue se você confia no destino.',
   },
 };

@@ -14,7 +14,7 @@ export const mixed: Translation<typeof english> = {
     resendFailed: 'Não foi possível reenviar',
     resendNotAccepted: 'O computador não recebeu a mensagem.',
     resendUnavailable: 'Não é possível reenviar',
-    missingMachine: 'Não se sabe em qual computador esta conversa é executada.',
+    missingMachine: 'A conversa não tem ID de computador e por isso não pode ser encaminhada ao daemon.',
     noCommands: 'Nenhum comando encontrado',
     pluginParams:
       'Esta página precisa de um computador, um plugin, o ID exato da página e uma sessão existente.',
@@ -327,7 +327,7 @@ export const mixed: Translation<typeof english> = {
     countUnverified: 'quantidade desconhecida',
     runningDot: '● Em execução',
     waitingDot: '○ Aguardando',
-    sidebarChat: 'Conversa lateral',
+    sidebarChat: 'Chat lateral',
     pluginPage: 'Página do plugin',
     machineMissing: 'Esta máquina não foi encontrada.',
     unknownMachine: 'Máquina desconhecida',

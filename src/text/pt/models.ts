@@ -208,7 +208,7 @@ export const models: Translation<typeof english> = {
     loadingTrigger: '• Cota: …',
     balanceUnavailable: '• Saldo: indisponível',
     managedBalance: 'Saldo para os modelos Norvo',
-    accountQuotaModels: 'Compartilhado por todos eles',
+    accountQuotaModels: 'Modelos de proxy/roteador que usam a cota da conta',
     balanceTotals: ({ topUpTotal, used }) => `Recarregado ${topUpTotal} · gasto ${used}`,
     balanceRemaining: ({ amount }) => `${amount} restantes`,
     managedBalanceShort: 'Saldo Norvo',

@@ -105,8 +105,8 @@ export const personas: Translation<typeof english> = {
     decisionNeeded: 'É preciso decidir',
     cardHandled: 'Isto já foi resolvido em outro lugar',
     cardReplySent: 'Enviado',
-    quoteCard: 'Não, e dizer por quê',
-    quoteCardHint: 'Recuse e escreva o motivo na caixa de mensagem',
+    quoteCard: 'Responder por escrito',
+    quoteCardHint: 'Responda a este cartão pela caixa de mensagem',
     questionProgress: ({ index, total, answered }) =>
       `Pergunta ${index} de ${total} · ${answered} ${plural({ count: answered, singular: 'respondida', plural: 'respondidas' })}`,
     submitProgress: ({ answered, total }) => `Enviar (${answered} de ${total})`,

@@ -126,12 +126,12 @@ export const settings: Translation<typeof english> = {
     alwaysShowContextSize: 'Sempre mostrar o tamanho do contexto',
     alwaysShowContextSizeDescription: 'Mostra o uso do contexto mesmo longe do limite',
     avatarStyle: 'Estilo do avatar',
-    avatarStyleDescription: 'Escolha a aparência do avatar das conversas',
+    avatarStyleDescription: 'Escolha a aparência do avatar das sessões',
     avatarOptions: { pixelated: 'Pixelado', gradient: 'Gradiente', brutalist: 'Brutalista' },
     showFlavorIcons: 'Ícones dos provedores de IA',
-    showFlavorIconsDescription: 'Mostra os ícones dos provedores de IA nos avatares das conversas',
-    compactActiveSessions: 'Conversas ativas compactas',
-    compactActiveSessionsDescription: 'Mostra as conversas ativas em um layout mais compacto',
+    showFlavorIconsDescription: 'Mostra os ícones dos provedores de IA nos avatares das sessões',
+    compactActiveSessions: 'Sessões ativas compactas',
+    compactActiveSessionsDescription: 'Mostra as sessões ativas em um layout mais compacto',
   },
   settingsFeatures: {
     experiments: 'Experimentos',
@@ -148,11 +148,11 @@ export const settings: Translation<typeof english> = {
     commandPalette: 'Paleta de comandos',
     commandPaletteEnabled: 'Pressione ⌘K para abrir',
     commandPaletteDisabled: 'Acesso rápido a comandos desativado',
-    hideInactiveSessions: 'Ocultar conversas inativas',
+    hideInactiveSessions: 'Ocultar sessões inativas',
     hideInactiveSessionsSubtitle: 'Mostra só os chats ativos na lista',
-    enhancedSessionWizard: 'Assistente avançado de conversas',
-    enhancedSessionWizardEnabled: 'A nova conversa começa pela escolha do perfil',
-    enhancedSessionWizardDisabled: 'A nova conversa começa do modo padrão',
+    enhancedSessionWizard: 'Assistente de sessão avançado',
+    enhancedSessionWizardEnabled: 'A sessão começa pela escolha do perfil',
+    enhancedSessionWizardDisabled: 'Usando o início de sessão padrão',
   },
   settingsLanguage: {
     title: 'Idioma',
@@ -564,7 +564,7 @@ export const settings: Translation<typeof english> = {
     unavailable: 'Indisponível',
     checkFailedPleaseTryAgain: 'Não foi possível verificar. Tente novamente.',
     confirmPurchase: 'Confirmar compra',
-    confirmNewSite: 'Confirmar nova máquina hospedada',
+    confirmNewSite: 'Confirmar novo site',
     confirmPayment: 'Confirmar pagamento',
     confirmCreation: 'Confirmar criação',
     purchaseSuccessful: 'Compra concluída',
@@ -586,16 +586,15 @@ export const settings: Translation<typeof english> = {
       `Seu pedido anterior foi concluído: “${name}” é uma das suas máquinas hospedadas.`,
     purchaseFailedLabel: 'A compra falhou',
     creationFailed: 'A criação falhou',
-    sites: 'Máquinas hospedadas',
+    sites: 'Sites',
     thisFeatureIsUnavailableOnThisPlatform: 'Este recurso não está disponível nesta plataforma',
-    createASiteOnDesktopAndManageItHere:
-      'Crie uma máquina hospedada no desktop ou na web e depois veja e gerencie-a aqui.',
-    newSite: 'Nova máquina hospedada',
+    createASiteOnDesktopAndManageItHere: 'Crie um site no desktop ou na web e depois veja e gerencie-o aqui.',
+    newSite: 'Novo site',
     signInRequired: 'É preciso entrar',
     sitesRunOnMonthlyCloudSignInToPurchase:
-      'As máquinas hospedadas são pagas todo mês com o saldo da sua conta. Entre para comprar uma.',
+      'Os sites usam hospedagem mensal na nuvem, paga com o saldo da sua conta. Entre para comprar.',
     sitesAreHostedByThisCreateAndManageThem:
-      'As máquinas hospedadas funcionam no cluster deste servidor. Entre para criá-las e gerenciá-las.',
+      'Os sites são hospedados pelo cluster desta implantação. Entre para criá-los e gerenciá-los.',
     signIn: 'Entrar',
     retry: 'Tentar novamente',
     chooseRegion: 'Escolha a região',
@@ -608,19 +607,19 @@ export const settings: Translation<typeof english> = {
     checking: 'Verificando…',
     available: '✓ Disponível',
     theSiteIdentifierCannotBeTheAddressAndHTTPS:
-      'O identificador do site não pode ser alterado depois da criação. O administrador deste servidor configura o endereço e o HTTPS.',
+      'O identificador do site não pode ser alterado depois da criação. O administrador desta implantação configura o endereço e o HTTPS.',
     theSiteAddressIsPermanentBreakAllExistingLinks:
       'O endereço do site é permanente e faz parte de todos os links. Mudá-lo quebraria os links existentes.',
     total: 'Total',
     insufficientBalancePleaseTopUpDoesNotAllowOverdrafts:
-      'Saldo insuficiente. Recarregue primeiro: as máquinas hospedadas são pagas adiantado, e o saldo não pode ficar negativo.',
+      'Saldo insuficiente. Recarregue primeiro: a hospedagem é paga adiantada e não permite saldo negativo.',
     iUnderstandThatPurchasesAreReturnedToMyBalance:
       'Entendo que as compras não são reembolsáveis. O valor total só volta ao meu saldo se a preparação falhar.',
     provisioning: 'Preparando…',
     siteHostingIsEnabledAutomaticallyRenewingRestoresServiceImmediately:
       'A hospedagem é ativada automaticamente depois da compra. Publique os arquivos na pasta indicada; os certificados HTTPS são emitidos automaticamente. Depois do vencimento, o serviço é suspenso e seus dados são mantidos por sete dias. A renovação restaura o serviço na hora.',
     siteHostingIsEnabledAutomaticallyAndDoNotExpire:
-      'A hospedagem é ativada automaticamente depois da criação. Publique os arquivos na pasta indicada; o administrador configura o endereço e o HTTPS. Os recursos são hospedados pelo cluster deste servidor e não vencem.',
+      'A hospedagem é ativada automaticamente depois da criação. Publique os arquivos na pasta indicada; o administrador configura o endereço e o HTTPS. Os recursos são hospedados pelo cluster desta implantação e não vencem.',
     provisioningLabel: 'Em preparação',
     running: 'Em execução',
     suspended: 'Suspenso',
@@ -643,7 +642,7 @@ export const settings: Translation<typeof english> = {
     stillProvisioning: 'Ainda em preparação',
     redeployAgent: 'Reinstalar agente',
     theSiteIsRunningButCouldNotBeLinked:
-      'A máquina está em execução, mas não foi possível vincular o agente dela.',
+      'O site está em execução, mas não foi possível vincular o agente dele.',
     theAgentWillBeReinstalledPublishedContentAreUnaffected:
       'O agente será reinstalado e vinculado. O site e o conteúdo publicado não são afetados.',
     relink: 'Vincular de novo',
@@ -651,7 +650,7 @@ export const settings: Translation<typeof english> = {
     theAgentIsBeingInstalledToCheckItsStatus:
       'O agente está sendo instalado e vinculado, o que costuma levar de 1 a 2 minutos. Atualize mais tarde para ver o status.',
     linkingFailed: 'A vinculação falhou',
-    upgradeSiteNorvo: 'Atualizar o Norvo na máquina hospedada',
+    upgradeSiteNorvo: 'Atualizar o Norvo do site',
     currentVersion: 'versão atual',
     latestVersion: 'versão mais recente',
     norvoWillBrieflyGoOfflineVersionIsRestoredAutomatically:
@@ -675,7 +674,7 @@ export const settings: Translation<typeof english> = {
     deletionFailed: 'Não foi possível excluir',
     clearRecord: 'Limpar registro',
     thisSitesInstanceHasAlreadyNotAffectRunningSites:
-      'Esta máquina hospedada já foi liberada. Isso só remove o registro dela da lista e não afeta máquinas em execução.',
+      'A instância deste site já foi liberada. Isso só remove o registro dela da lista e não afeta sites em execução.',
     theRecordCannotBeRestoredBillingHistoryIsUnaffected:
       ' O registro não pode ser restaurado. O histórico de cobrança não é afetado.',
     clear: 'Limpar',
@@ -704,13 +703,13 @@ export const settings: Translation<typeof english> = {
     runWebsitesAndBackendApplicationsMaintainedByTheAgent:
       'Mantenha sites e aplicações backend no seu próprio domínio, com manutenção contínua do agente',
     sitesRunOnMonthlyCloudPurchaseAndManageThem:
-      'As máquinas hospedadas são pagas todo mês com o saldo da sua conta. Entre para comprá-las e gerenciá-las.',
-    signInToViewAndManageYourSites: 'Entre para ver e gerenciar suas máquinas hospedadas.',
-    noSitesYet: 'Nenhuma máquina hospedada ainda',
+      'Os sites usam hospedagem mensal na nuvem, paga com o saldo da sua conta. Entre para comprá-los e gerenciá-los.',
+    signInToViewAndManageYourSites: 'Entre para ver e gerenciar seus sites.',
+    noSitesYet: 'Nenhum site ainda',
     createASiteSoTheAndKeepImprovingThem:
-      'Crie uma máquina hospedada para que o agente dela publique sites no seu domínio e continue a melhorá-los.',
+      'Crie um site para que o agente publique páginas direto no seu domínio e continue melhorando-as.',
     sitesCreatedOnDesktopOrForYouToManage:
-      'As máquinas hospedadas criadas no desktop ou na web aparecem aqui para você gerenciar.',
+      'Os sites criados no desktop ou na web aparecem aqui para você gerenciar.',
     noPendingPurchasesToRestore: 'Nenhuma compra pendente para restaurar',
     couldNotStartThePurchaseConnectionAndTryAgain:
       'Não foi possível iniciar a compra. Confira a conexão e tente novamente.',
@@ -762,10 +761,10 @@ export const settings: Translation<typeof english> = {
     allMachinesOnThisAccount: 'Todas as máquinas desta conta',
     localModeShowsOnlyMachinesMachinesOnYourAccount:
       'O modo local mostra só as máquinas que este dispositivo conhece. Entre para ver todas as máquinas da sua conta.',
-    refreshingMachines: 'Atualizando a lista…',
+    refreshingMachines: 'Atualizando máquinas…',
     noMachines: 'Nenhuma máquina',
     couldNotRenameMachine: 'Não foi possível renomear a máquina',
-    refreshMachines: 'Atualizar lista',
+    refreshMachines: 'Atualizar máquinas',
     unknown: 'desconhecido',
     cannotUpgrade: 'Não é possível atualizar',
     theTargetDeviceIsOfflineAgainAfterItReconnects:
@@ -796,9 +795,9 @@ export const settings: Translation<typeof english> = {
     deviceKeyImportRequiredLabel: '🔐 É preciso importar a chave do dispositivo',
     cloudAccount: 'Conta na nuvem',
     viewYourOfficialCloudAccountUsageOnTheWeb: 'Veja na web sua conta oficial na nuvem e o uso dela',
-    myHosting: 'Máquinas hospedadas',
+    myHosting: 'Minha hospedagem',
     cloudHostingWithAResidentSitesByWritingFiles:
-      'Máquinas na nuvem com um agente próprio. Publique sites gravando arquivos.',
+      'Hospedagem na nuvem com um agente residente. Publique sites gravando arquivos.',
     notSignedInManageSignAccountsAndSensitiveOperations:
       'Você não fez login. Gerencie o login, as contas vinculadas e as operações sensíveis.',
     passwordsKeys: 'Senhas e chaves',
@@ -841,7 +840,7 @@ export const settings: Translation<typeof english> = {
     directFromMachine: 'Direto da máquina',
     noMachinesWithUsageYet: 'Nenhuma máquina com uso ainda',
     startNorvoHostToRecordAndYourOwnKeys:
-      'Inicie o NorvoHost para registrar o uso de tokens por máquina: cota da plataforma, assinaturas e suas próprias chaves.',
+      'Inicie o Norvo Host para registrar o uso de tokens por máquina: cota da plataforma, assinaturas e suas próprias chaves.',
     noCallsInThisPeriod: 'Nenhuma chamada neste período',
     afterTheAgentCompletesATrendsAppearHereAutomatically:
       'Quando o agente concluir uma chamada de modelo nesta máquina, os tokens de entrada, de saída e em cache e a tendência diária aparecem aqui automaticamente.',
@@ -876,17 +875,17 @@ export const settings: Translation<typeof english> = {
     addressConfirm: ({ prefix }) =>
       `Endereço do site: ${prefix}.${hostedSiteDomain} (não pode ser alterado depois da criação)`,
     prefixConfirm: ({ prefix }) =>
-      `Identificador do site: ${prefix} (o administrador deste servidor configura o endereço)`,
+      `Identificador do site: ${prefix} (o administrador desta implantação configura o endereço)`,
     purchaseConfirm: ({ head, amount }) =>
       `${head}\n¥${amount} serão cobrados do seu saldo. Não há reembolso.`,
-    createConfirm: ({ head }) => `${head}\nOs recursos serão alocados no cluster, e a máquina será iniciada.`,
+    createConfirm: ({ head }) => `${head}\nOs recursos serão alocados no cluster, e o site será iniciado.`,
     chargedResult: ({ amount, balance }) => `Cobrado: ¥${amount}. Saldo restante: ¥${balance}.\n`,
     provisionAddress: ({ url }) =>
-      `A máquina está sendo preparada, o que costuma levar de 1 a 3 minutos.\nEndereço do site: ${url}`,
+      `A hospedagem está sendo preparada, o que costuma levar de 1 a 3 minutos.\nEndereço do site: ${url}`,
     discountTerm: ({ count, percent }) => `${monthCount(count)} · economize ${percent}%`,
     months: ({ count }) => monthCount(count),
     renewMonths: ({ count }) => monthCount(count),
-    createAmount: ({ amount }) => `Criar máquina · ¥${amount}`,
+    createAmount: ({ amount }) => `Criar site · ¥${amount}`,
     renewConfirm: ({ prefix, count }) =>
       `Renovar ${prefix}.${hostedSiteDomain} por ${monthCount(count)}? O valor é cobrado do seu saldo e não é reembolsável.`,
     renewCharged: ({ amount, balance }) => `Cobrado: ¥${amount}. Saldo restante: ¥${balance}.\n`,
@@ -928,7 +927,7 @@ export const settings: Translation<typeof english> = {
     upgradeVersion: ({ current, latest }) => `Atual ${current} → ${latest} disponível`,
     upgradeConfirm: ({ current, latest }) => `Atualizar este dispositivo de ${current} para ${latest}.\n\n`,
     trafficIncluded: ({ total, daily }) =>
-      `Inclui ${total} GiB de tráfego de saída por mês, cerca de ${daily} GiB por dia. Sites pessoais, blogs e documentação costumam usar menos de um décimo disso. Passar do limite não tem custo extra; fale conosco antes no caso de downloads grandes ou vídeo.`,
+      `Inclui ${total} GB de tráfego de saída por mês, cerca de ${daily} GB por dia. Sites pessoais, blogs e documentação costumam usar menos de um décimo disso. Passar do limite não tem custo extra; fale conosco antes no caso de downloads grandes ou vídeo.`,
     listPrice: ({ amount }) => `Preço de tabela ¥${amount}`,
     balanceNow: ({ amount }) => `Saldo atual ¥${amount}`,
     balanceAfter: ({ amount }) => `Saldo depois ¥${amount}`,

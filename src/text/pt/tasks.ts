@@ -99,7 +99,7 @@ export const tasks: Translation<typeof english> = {
     repeat: 'Repetição',
     scheduleOneTime: ({ time }) => `Uma vez: ${time}`,
     scheduleRecurring: ({ interval, anchor }) =>
-      `Recorrente: a cada ${interval}${anchor ? ` (a partir de ${anchor})` : ''}`,
+      `Recorrente: a cada ${interval}${anchor ? ` (âncora: ${anchor})` : ''}`,
     seconds: ({ count }) => plural({ count, singular: 'segundo', plural: `${count} segundos` }),
     minutes: ({ count }) => plural({ count, singular: 'minuto', plural: `${count} minutos` }),
     hours: ({ count }) => plural({ count, singular: 'hora', plural: `${count} horas` }),

@@ -79,7 +79,7 @@ export const tools: Translation<typeof english> = {
       stopTask: 'Parar tarefa',
       updateProfileNotes: 'Atualizar notas do perfil',
       scheduleTask: 'Agendar tarefa',
-      sessionHistory: 'Histórico da conversa',
+      sessionHistory: 'Histórico da sessão',
       listTasks: 'Listar tarefas',
       listScheduledTasks: 'Listar tarefas agendadas',
       deleteScheduledTask: 'Excluir tarefa agendada',
@@ -93,7 +93,7 @@ export const tools: Translation<typeof english> = {
       withdrawCard: 'Retirar cartão de decisão',
     },
     askUserQuestion: {
-      submit: 'Enviar',
+      submit: 'Enviar resposta',
       multipleQuestions: ({ count }) => `${count} perguntas`,
       other: 'Outra',
       otherDescription: 'Escreva sua própria resposta',
@@ -184,7 +184,7 @@ export const tools: Translation<typeof english> = {
     memoryScope: 'Memórias privadas são só da thread atual',
     memoryAutoLoad: 'O MEMORY.md da thread carrega sozinho',
     memoryRecall: 'Pergunte "Você lembra…?" para buscar memórias',
-    memoryPersistent: 'As memórias permanecem após reinícios',
+    memoryPersistent: 'As memórias ficam entre sessões e reinícios',
     graphDependencies: 'Os resultados passam às tarefas dependentes',
     graphModels: 'Escolha um modelo por tarefa; com imagens, um de visão',
     graphParallel: 'Tarefas independentes rodam em paralelo',
@@ -242,7 +242,7 @@ export const tools: Translation<typeof english> = {
   },
   claude: {
     permissions: {
-      noTellClaude: 'Não, aguardar meu feedback',
+      noTellClaude: 'Não, dar feedback',
       yesForTool: 'Sim, não perguntar de novo',
       yesAllowAllEdits: 'Sim, permitir todas as edições',
     },

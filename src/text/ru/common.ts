@@ -89,7 +89,7 @@ export const common: Translation<typeof english> = {
     online: 'online',
     offline: 'offline',
     lastSeen: ({ time }) => `был в сети ${time}`,
-    permissionRequired: 'Требуется разрешение',
+    permissionRequired: 'требуется разрешение',
     permissionFromAgent: ({ agent }) => `запрашивает ${agent} (в фоне)`,
     backgroundRunning: ({ count }) =>
       counted(count, 'фоновая задача выполняется', 'фоновые задачи выполняются', 'фоновых задач выполняется'),

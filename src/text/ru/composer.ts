@@ -28,7 +28,7 @@ export const composer: Translation<typeof english> = {
       badgeUnrestricted: 'Полный доступ',
     },
     suggestion: { fileLabel: 'ФАЙЛ', folderLabel: 'ПАПКА' },
-    noMachinesAvailable: 'Нет компьютеров',
+    noMachinesAvailable: 'Нет машин',
   },
   agent: {
     title: 'Агенты',

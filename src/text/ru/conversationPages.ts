@@ -45,7 +45,7 @@ export const conversationPages: Translation<typeof english> = {
     codexPermissionMode: {
       title: 'РЕЖИМ РАЗРЕШЕНИЙ CODEX',
       default: 'Настройки CLI',
-      readOnly: 'Только чтение',
+      readOnly: 'Read Only Mode',
       safeYolo: 'Safe YOLO',
       yolo: 'YOLO',
       badgeReadOnly: 'Только чтение',
@@ -63,11 +63,10 @@ export const conversationPages: Translation<typeof english> = {
       badgeYolo: 'YOLO',
     },
     context: { remaining: ({ percent }) => `Осталось ${percent}%` },
-    queued: 'В очереди',
   },
   i18nFinal: {
-    invalidRegion: 'На этом сервере не указан действительный регион по умолчанию.',
-    regionsFailed: ({ error }) => `Не удалось загрузить регионы: ${error}`,
+    invalidRegion: 'В развёртывании не указан действительный регион по умолчанию.',
+    regionsFailed: ({ error }) => `Не удалось загрузить регионы развёртывания: ${error}`,
     plansFailed: ({ error }) => `Не удалось загрузить конфигурации: ${error}`,
     today: 'Сегодня',
     yesterday: 'Вчера',
@@ -174,7 +173,7 @@ export const conversationPages: Translation<typeof english> = {
     cacheFailed: 'Не удалось загрузить последние сообщения. Показан локальный кэш.',
     createFailed: 'Не удалось начать диалог',
     unknownError: 'Неизвестная ошибка',
-    sites: 'Облачные машины',
+    sites: 'Сайты',
     pluginMissing: ({ name }) =>
       `${name} не установлен на этом компьютере. Установите его, чтобы воспользоваться предложением.`,
     pluginInstall: ({ name }) =>
@@ -193,12 +192,12 @@ export const conversationPages: Translation<typeof english> = {
     migrationTimeout:
       'Перенос запущен, но подтверждение не пришло вовремя. Обновите страницу, чтобы узнать результат, и не повторяйте перенос.',
     cannotMigrate: 'Нельзя перенести диалог',
-    noMigrationTargets: 'Нет другого компьютера, который мог бы его принять.',
+    noMigrationTargets: 'Нет другой машины, которая могла бы его принять.',
     vaultLocked: 'Хранилище всё ещё заблокировано. Разблокируйте его и повторите попытку.',
     missingCredentials:
       'В хранилище нет учётных данных для этого коннектора. Подключите его заново, затем перенесите диалог.',
     migrationCleanup: ({ detail }) =>
-      `Новый компьютер принял управление, но локальная очистка сеанса не подтверждена. Не повторяйте перенос.${detail ? `\n${detail}` : ''}`,
+      `Целевая машина приняла управление, но локальная очистка сеанса не подтверждена. Не повторяйте перенос.${detail ? `\n${detail}` : ''}`,
     recording: 'Запись',
     transcribing: 'Расшифровка…',
     recorded: ({ duration }) => `Записано ${duration}`,
@@ -242,7 +241,7 @@ export const conversationPages: Translation<typeof english> = {
     effortXhighHint: 'Планирует и размышляет ещё глубже. Обычно медленнее.',
     effortMaxHint: 'Размышляет настолько глубоко, насколько может.',
     todoList: 'Список дел',
-    more: ({ count }) => `Ещё ${count}`,
+    more: ({ count }) => `+${count} ещё`,
     allDone: 'Всё сделано',
     backgroundTasks: 'Фоновые задачи',
     running: '● Выполняется',
@@ -364,7 +363,7 @@ export const conversationPages: Translation<typeof english> = {
     closeDetail: 'Закрыть подробности',
     fullDisplay: 'Полный вид',
     compactDisplay: 'Компактный вид',
-    sidebarChat: 'Боковой диалог',
+    sidebarChat: 'Боковой чат',
     pluginPage: 'Страница плагина',
 
     inProgress: 'В работе',
@@ -527,8 +526,8 @@ export const conversationPages: Translation<typeof english> = {
     lastUpdated: 'Обновлён',
     sequence: 'Порядковый номер',
     quickActions: 'Быстрые действия',
-    viewMachine: 'О компьютере',
-    viewMachineSubtitle: 'Сведения о компьютере и его диалоги',
+    viewMachine: 'Открыть машину',
+    viewMachineSubtitle: 'Сведения о машине и её диалоги',
     killSessionSubtitle: 'Немедленно остановить агента этого диалога',
     archiveSessionSubtitle: 'Архивировать этот диалог и остановить его',
     metadata: 'Метаданные',
@@ -572,7 +571,7 @@ export const conversationPages: Translation<typeof english> = {
     searching: 'Поиск…',
     truncated:
       'Поиск занял слишком много времени и остановлен; уточните запрос, чтобы увидеть более старые результаты.',
-    unsupported: 'Norvo на этом компьютере слишком старый для поиска в истории чатов. Сначала обновите его.',
+    unsupported: 'Norvo на этой машине слишком старый для поиска в истории чатов. Сначала обновите его.',
     archived: 'В архиве',
     kindExternal: ({ source }) => `Получено · ${source}`,
     moreHits: ({ count }) => `Ещё совпадений: ${count}`,

@@ -23,7 +23,7 @@ export const conversations: Translation<typeof english> = {
     connectingAgent: 'Подключение к локальному агенту…',
     addMachine: 'Добавьте компьютер для агента',
     machineExplanation: ({ product }) =>
-      `Это приложение — пульт. Агенту ${product} нужен компьютер или всегда включённая облачная машина.`,
+      `Телефон — это пульт. Агенту ${product} нужен компьютер или всегда включённая облачная машина.`,
     installComputer: ({ product }) =>
       `Установите ${product} на компьютер и войдите в тот же аккаунт. Затем вернитесь и обновите страницу, чтобы начать диалог.`,
     updateMachine: ({ name }) => `«${name}» нужно обновить`,
@@ -219,7 +219,7 @@ export const conversations: Translation<typeof english> = {
     task: 'Задачи',
     newTab: 'Новая вкладка',
     workspace: 'Рабочее пространство',
-    machine: 'Компьютер',
+    machine: 'Машина',
     vendor: 'Поставщик',
     model: 'Модель',
     effort: 'Глубина рассуждений',

@@ -26,14 +26,14 @@ export const settings: Translation<typeof english> = {
     connectedAccounts: 'Подключённые аккаунты',
     connectAccount: 'Подключить аккаунт',
     github: 'GitHub',
-    machines: 'Компьютеры',
+    machines: 'Машины',
     addDevice: 'Добавить устройство',
     addDeviceTitle: 'Добавить устройство',
     addDeviceChoose: 'Выберите способ',
     addDevicePasteLink: 'Вставить ссылку',
     addDevicePastePromptTitle: 'Вставьте ссылку подключения',
     addDevicePastePromptMessage:
-      'Выполните norvo-host-cli auth login на другом компьютере и вставьте ссылку pellu://, которую он покажет',
+      'Выполните norvo-host-cli auth login на другой машине и вставьте ссылку pellu://, которую она покажет',
     addDeviceScanQR: 'Сканировать QR-код',
     features: 'Функции',
     social: 'Общение',
@@ -166,8 +166,8 @@ export const settings: Translation<typeof english> = {
     secrets: 'Пароли и ключи',
     secretsHint:
       'Зашифрованные локальные учётные данные, на которые может ссылаться агент. Он никогда не видит их открытым текстом; значения показываются только по вашей просьбе на этом компьютере.',
-    machines: 'Компьютеры',
-    machinesHint: 'Все компьютеры вашего аккаунта, их подключения и сведения об устройствах',
+    machines: 'Машины',
+    machinesHint: 'Все машины вашего аккаунта, их подключения и сведения об устройствах',
     companions: 'Устройства-компаньоны',
     companionsHint: 'Сопряжение брошей, часов и других устройств',
     shortcuts: 'Сочетания клавиш',
@@ -180,7 +180,7 @@ export const settings: Translation<typeof english> = {
     archived: 'Архивные беседы',
     archivedHint: 'Просмотр, восстановление и окончательное удаление архивных диалогов',
     profiles: 'Настройка моделей',
-    profilesHint: 'Сервисы моделей, модели и значения по умолчанию для компьютеров',
+    profilesHint: 'Сервисы моделей, модели и значения по умолчанию для машин',
     mcp: 'Серверы MCP',
     mcpHint: 'Внешние сервисы инструментов, к которым может подключаться агент',
     voice: 'Голосовой ассистент',
@@ -373,7 +373,7 @@ export const settings: Translation<typeof english> = {
     noMachine: 'Нет доступного устройства. Учётные данные хранятся на устройстве: сначала подключите его.',
     vaultUninitialized: 'Хранилища ещё нет',
     vaultCreateHint:
-      'Создайте хранилище и задайте мастер-пароль здесь. Терминал не нужен, и мастер-пароль никогда не попадает в чат.',
+      'Создайте хранилище и задайте пароль-фразу здесь. Терминал не нужен, и пароль-фраза никогда не попадает в чат.',
     vaultCreate: 'Создать хранилище',
     vaultLocked: 'Хранилище заблокировано',
     vaultLockedHint:
@@ -384,8 +384,8 @@ export const settings: Translation<typeof english> = {
       'Агент может ссылаться на учётные данные по имени. Значения попадают только в его команды и никогда — в чат.',
     vaultLock: 'Заблокировать',
     unlockVault: 'Разблокировать хранилище',
-    unlockHint: 'Введите мастер-пароль хранилища.',
-    passphrase: 'Мастер-пароль',
+    unlockHint: 'Введите пароль-фразу хранилища.',
+    passphrase: 'Пароль-фраза',
     vaultReadFailed: ({ error }) => `Не удалось прочитать хранилище: ${error}`,
     entryCount: ({ count }) => `Записи (${count})`,
     searchSecrets: 'Имя или назначение',
@@ -442,7 +442,7 @@ export const settings: Translation<typeof english> = {
   settingsHooks: {
     title: 'Хуки',
     subtitle: 'Все точки хуков среды выполнения и плагины, которые объявляют хуки в каждой из них',
-    noMachineAvailable: 'Нет доступного компьютера, прочитать точки хуков нельзя.',
+    noMachineAvailable: 'Нет доступной машины, прочитать точки хуков нельзя.',
     loadError: ({ error }) => `Не удалось загрузить точки хуков: ${error}`,
     summary: ({ count, declared }) => `Точек хуков: ${count} · объявлений плагинов: ${declared}`,
     summaryDescription:
@@ -552,13 +552,13 @@ export const settings: Translation<typeof english> = {
     unavailable: 'Недоступен',
     checkFailedPleaseTryAgain: 'Не удалось проверить. Повторите попытку.',
     confirmPurchase: 'Подтвердить покупку',
-    confirmNewSite: 'Подтвердить новую облачную машину',
+    confirmNewSite: 'Подтвердить новый сайт',
     confirmPayment: 'Подтвердить оплату',
     confirmCreation: 'Подтвердить создание',
     purchaseSuccessful: 'Покупка совершена',
     creationStarted: 'Создание началось',
     theMachineIsBeingCreatedToStartAConversation:
-      'Облачная машина создаётся, обычно это занимает 1–3 минуты. Когда она будет готова, выберите её в списке компьютеров, чтобы начать беседу.',
+      'Машина создаётся, обычно это занимает 1–3 минуты. Когда она будет готова, выберите её в списке машин, чтобы начать беседу.',
     replaceNewerTitle: 'Заменить более новую версию?',
     replaceNewer: 'Текст изменился после того, как вы начали его править. Сейчас он такой:',
     outcomeUnknown: 'Ответ не получен',
@@ -574,16 +574,16 @@ export const settings: Translation<typeof english> = {
       `Предыдущий заказ всё же прошёл: «${name}» есть среди ваших облачных машин.`,
     purchaseFailedLabel: 'Не удалось купить',
     creationFailed: 'Не удалось создать',
-    sites: 'Облачные машины',
+    sites: 'Сайты',
     thisFeatureIsUnavailableOnThisPlatform: 'Эта функция недоступна на этой платформе',
     createASiteOnDesktopAndManageItHere:
-      'Создайте облачную машину на компьютере или в вебе, а затем просматривайте её и управляйте ею здесь.',
-    newSite: 'Новая облачная машина',
+      'Создайте сайт на компьютере или в вебе, а затем просматривайте его и управляйте им здесь.',
+    newSite: 'Новый сайт',
     signInRequired: 'Нужно войти',
     sitesRunOnMonthlyCloudSignInToPurchase:
-      'Облачные машины оплачиваются помесячно с баланса аккаунта. Войдите, чтобы купить.',
+      'Сайты работают на облачном хостинге с помесячной оплатой с баланса аккаунта. Войдите, чтобы купить.',
     sitesAreHostedByThisCreateAndManageThem:
-      'Облачные машины работают в кластере этого сервера. Войдите, чтобы создавать их и управлять ими.',
+      'Сайты размещаются в кластере этого развёртывания. Войдите, чтобы создавать их и управлять ими.',
     signIn: 'Войти',
     retry: 'Повторить',
     chooseRegion: 'Выберите регион',
@@ -596,19 +596,19 @@ export const settings: Translation<typeof english> = {
     checking: 'Проверка…',
     available: '✓ Доступен',
     theSiteIdentifierCannotBeTheAddressAndHTTPS:
-      'Идентификатор сайта нельзя изменить после создания. Адрес и HTTPS настраивает администратор этого сервера.',
+      'Идентификатор сайта нельзя изменить после создания. Адрес и HTTPS настраивает администратор этого развёртывания.',
     theSiteAddressIsPermanentBreakAllExistingLinks:
       'Адрес сайта постоянный и входит в каждую ссылку. При переименовании все существующие ссылки перестали бы работать.',
     total: 'Итого',
     insufficientBalancePleaseTopUpDoesNotAllowOverdrafts:
-      'Недостаточно средств. Сначала пополните баланс: облачные машины оплачиваются заранее, и баланс не может стать отрицательным.',
+      'Недостаточно средств. Сначала пополните баланс: хостинг оплачивается заранее и не допускает овердрафта.',
     iUnderstandThatPurchasesAreReturnedToMyBalance:
       'Я понимаю, что деньги за покупку не возвращаются. Вся сумма вернётся на баланс, только если подготовка не удастся.',
     provisioning: 'Подготовка…',
     siteHostingIsEnabledAutomaticallyRenewingRestoresServiceImmediately:
       'Хостинг сайта включается автоматически после покупки. Публикуйте файлы в указанной папке; сертификаты HTTPS выпускаются автоматически. По истечении срока сервис приостанавливается, а данные хранятся семь дней. Продление сразу восстанавливает работу.',
     siteHostingIsEnabledAutomaticallyAndDoNotExpire:
-      'Хостинг сайта включается автоматически после создания. Публикуйте файлы в указанной папке; адрес и HTTPS настраивает администратор. Ресурсы размещены в кластере этого сервера и не имеют срока действия.',
+      'Хостинг сайта включается автоматически после создания. Публикуйте файлы в указанной папке; адрес и HTTPS настраивает администратор. Ресурсы размещены в кластере этого развёртывания и не имеют срока действия.',
     provisioningLabel: 'Подготовка',
     running: 'Работает',
     suspended: 'Приостановлен',
@@ -627,10 +627,10 @@ export const settings: Translation<typeof english> = {
     couldNotUpdateSetting: 'Не удалось изменить настройку',
     provisioningComplete: 'Подготовка завершена',
     theMachineIsReadySelectToStartAConversation:
-      'Облачная машина готова. Выберите её в списке компьютеров, чтобы начать беседу.',
+      'Машина готова. Выберите её в списке машин, чтобы начать беседу.',
     stillProvisioning: 'Подготовка ещё идёт',
     redeployAgent: 'Переустановить агента',
-    theSiteIsRunningButCouldNotBeLinked: 'Машина работает, но привязать её агента не удалось.',
+    theSiteIsRunningButCouldNotBeLinked: 'Сайт работает, но привязать его агента не удалось.',
     theAgentWillBeReinstalledPublishedContentAreUnaffected:
       'Агент будет переустановлен и привязан. Сайт и опубликованное содержимое не изменятся.',
     relink: 'Привязать заново',
@@ -638,7 +638,7 @@ export const settings: Translation<typeof english> = {
     theAgentIsBeingInstalledToCheckItsStatus:
       'Агент устанавливается и привязывается, обычно это занимает 1–2 минуты. Обновите позже, чтобы узнать его состояние.',
     linkingFailed: 'Не удалось привязать',
-    upgradeSiteNorvo: 'Обновить Norvo на облачной машине',
+    upgradeSiteNorvo: 'Обновить Norvo на сайте',
     currentVersion: 'текущей версии',
     latestVersion: 'последней версии',
     norvoWillBrieflyGoOfflineVersionIsRestoredAutomatically:
@@ -652,7 +652,7 @@ export const settings: Translation<typeof english> = {
     removed: 'Удалено',
     theSiteHasRevertedToStaticHosting: 'Сайт вернулся к статическому хостингу.',
     removalFailed: 'Не удалось удалить',
-    deleteMachine: 'Удалить компьютер',
+    deleteMachine: 'Удалить машину',
     theDataVolumeWillBeRetainedNotDeleted: 'Том данных сохранится и не будет удалён.',
     paymentsAreNonRefundable: ' Платежи не возвращаются.',
     delete: 'Удалить',
@@ -661,7 +661,7 @@ export const settings: Translation<typeof english> = {
     deletionFailed: 'Не удалось удалить',
     clearRecord: 'Удалить запись',
     thisSitesInstanceHasAlreadyNotAffectRunningSites:
-      'Эта облачная машина уже освобождена. Удаляется только запись в списке; работающие машины не затрагиваются.',
+      'Экземпляр этого сайта уже освобождён. Удаляется только запись в списке; работающие сайты не затрагиваются.',
     theRecordCannotBeRestoredBillingHistoryIsUnaffected:
       ' Восстановить запись нельзя. История платежей не изменится.',
     clear: 'Удалить',
@@ -690,13 +690,13 @@ export const settings: Translation<typeof english> = {
     runWebsitesAndBackendApplicationsMaintainedByTheAgent:
       'Сайты и серверные приложения на вашем домене под постоянным присмотром агента',
     sitesRunOnMonthlyCloudPurchaseAndManageThem:
-      'Облачные машины оплачиваются помесячно с баланса аккаунта. Войдите, чтобы покупать их и управлять ими.',
-    signInToViewAndManageYourSites: 'Войдите, чтобы просматривать свои облачные машины и управлять ими.',
-    noSitesYet: 'Облачных машин пока нет',
+      'Сайты работают на облачном хостинге с помесячной оплатой с баланса аккаунта. Войдите, чтобы покупать их и управлять ими.',
+    signInToViewAndManageYourSites: 'Войдите, чтобы просматривать свои сайты и управлять ими.',
+    noSitesYet: 'Сайтов пока нет',
     createASiteSoTheAndKeepImprovingThem:
-      'Создайте облачную машину, чтобы её агент публиковал сайты на вашем домене и постоянно их улучшал.',
+      'Создайте сайт, чтобы агент публиковал страницы прямо на вашем домене и постоянно их улучшал.',
     sitesCreatedOnDesktopOrForYouToManage:
-      'Здесь появятся облачные машины, созданные на компьютере или в вебе, и ими можно будет управлять.',
+      'Здесь появятся сайты, созданные на компьютере или в вебе, и ими можно будет управлять.',
     noPendingPurchasesToRestore: 'Незавершённых покупок для восстановления нет',
     couldNotStartThePurchaseConnectionAndTryAgain:
       'Не удалось начать покупку. Проверьте подключение и повторите попытку.',
@@ -726,7 +726,7 @@ export const settings: Translation<typeof english> = {
     vaultReference: 'Ссылка на хранилище',
     saveReference: 'Сохранить ссылку',
     theQuotaOwnerMachineIsQuotaCannotBeRead:
-      'Компьютер, которому принадлежит квота, ещё не определён, поэтому прочитать квоту подписки нельзя.',
+      'Машина, которой принадлежит квота, ещё не определена, поэтому прочитать квоту подписки нельзя.',
     couldNotRefreshSubscriptionQuotaDataMayBeDelayed:
       'Не удалось обновить квоту подписки. Откройте список моделей ещё раз, чтобы повторить; показанные данные могли устареть.',
     freeModels: 'Бесплатные модели',
@@ -734,24 +734,24 @@ export const settings: Translation<typeof english> = {
     builtInModelsUsesQuota: 'Встроенные модели · расходуют квоту',
     free: 'Бесплатно',
     previousRegistrationsOfThisMachineVersionChangesNowOffline:
-      'Прежние регистрации этого компьютера до смены каталога данных или версии. Сейчас они не в сети.',
+      'Прежние регистрации этой машины до смены каталога данных или версии. Сейчас они не в сети.',
     previousIdentity: 'Прежняя регистрация',
     deviceKeyImportRequired: 'Нужно импортировать ключ устройства',
     exportTheKeyFromAnotherThenImportItHere:
       'Экспортируйте ключ с другого устройства, которое в сети, затем импортируйте его здесь',
-    thisMachine: 'Этот компьютер',
-    remoteMachine: 'Другой компьютер',
-    renameMachine: 'Переименовать компьютер',
+    thisMachine: 'Эта машина',
+    remoteMachine: 'Удалённая машина',
+    renameMachine: 'Переименовать машину',
     giveThisMachineAnEasyToUseItsHostname:
-      'Дайте компьютеру понятное имя. Оставьте поле пустым, чтобы использовать имя хоста.',
-    machineName: 'Имя компьютера',
-    allMachinesOnThisAccount: 'Все компьютеры этого аккаунта',
+      'Дайте машине понятное имя. Оставьте поле пустым, чтобы использовать имя хоста.',
+    machineName: 'Имя машины',
+    allMachinesOnThisAccount: 'Все машины этого аккаунта',
     localModeShowsOnlyMachinesMachinesOnYourAccount:
-      'В локальном режиме видны только компьютеры, известные этому устройству. Войдите, чтобы увидеть все компьютеры аккаунта.',
-    refreshingMachines: 'Обновление списка компьютеров…',
-    noMachines: 'Нет компьютеров',
-    couldNotRenameMachine: 'Не удалось переименовать компьютер',
-    refreshMachines: 'Обновить список компьютеров',
+      'В локальном режиме видны только машины, известные этому устройству. Войдите, чтобы увидеть все машины аккаунта.',
+    refreshingMachines: 'Обновление списка машин…',
+    noMachines: 'Нет машин',
+    couldNotRenameMachine: 'Не удалось переименовать машину',
+    refreshMachines: 'Обновить список машин',
     unknown: 'неизвестно',
     cannotUpgrade: 'Обновление невозможно',
     theTargetDeviceIsOfflineAgainAfterItReconnects:
@@ -782,9 +782,9 @@ export const settings: Translation<typeof english> = {
     deviceKeyImportRequiredLabel: '🔐 Нужно импортировать ключ устройства',
     cloudAccount: 'Облачный аккаунт',
     viewYourOfficialCloudAccountUsageOnTheWeb: 'Официальный облачный аккаунт и его использование в вебе',
-    myHosting: 'Облачные машины',
+    myHosting: 'Мой хостинг',
     cloudHostingWithAResidentSitesByWritingFiles:
-      'Машины в облаке с собственным агентом. Чтобы опубликовать сайт, достаточно записать файлы.',
+      'Облачный хостинг с постоянным агентом. Чтобы опубликовать сайт, достаточно записать файлы.',
     notSignedInManageSignAccountsAndSensitiveOperations:
       'Вход не выполнен. Управление входом, связанными аккаунтами и важными операциями.',
     passwordsKeys: 'Пароли и ключи',
@@ -822,14 +822,14 @@ export const settings: Translation<typeof english> = {
     subscription: 'Подписка',
     ownKey: 'Свой ключ',
     serverRelay: 'Через сервер',
-    directFromMachine: 'Напрямую с компьютера',
-    noMachinesWithUsageYet: 'Компьютеров с данными об использовании пока нет',
+    directFromMachine: 'Напрямую с машины',
+    noMachinesWithUsageYet: 'Машин с данными об использовании пока нет',
     startNorvoHostToRecordAndYourOwnKeys:
-      'Запустите Norvo Host, чтобы учитывать расход токенов каждым компьютером по квоте платформы, подпискам и вашим ключам.',
+      'Запустите Norvo Host, чтобы учитывать расход токенов каждой машиной по квоте платформы, подпискам и вашим ключам.',
     noCallsInThisPeriod: 'За этот период вызовов нет',
     afterTheAgentCompletesATrendsAppearHereAutomatically:
-      'Когда агент на этом компьютере вызовет модель, здесь автоматически появятся входные, выходные и кэшированные токены и динамика по дням.',
-    currentMachine: 'Текущий компьютер',
+      'Когда агент на этой машине вызовет модель, здесь автоматически появятся входные, выходные и кэшированные токены и динамика по дням.',
+    currentMachine: 'Текущая машина',
     totalTokens: 'Всего токенов',
     contextInput: 'Входной контекст',
     cacheHitRate: 'Доля попаданий в кэш',
@@ -840,7 +840,7 @@ export const settings: Translation<typeof english> = {
     cacheWrites: 'Записи в кэш',
     uncachedInput: 'Ввод без кэша',
     statisticsComeFromThisMachinesIsAnEstimateOnly:
-      'Статистика берётся из локального журнала вызовов этого компьютера и охватывает квоту платформы, подписки и ваши ключи. В общее число токенов входят чтения из кэша и запись в него. Доля попаданий = чтения из кэша ÷ входной контекст. Доля стоимости промахов считается по соотношению цен: некэшированный 1×, запись 1,25×, чтение 0,1×. Подписки не раскрывают, как ведут учёт, поэтому всё это — лишь оценка.',
+      'Статистика берётся из локального журнала вызовов этой машины и охватывает квоту платформы, подписки и ваши ключи. В общее число токенов входят чтения из кэша и запись в него. Доля попаданий = чтения из кэша ÷ входной контекст. Доля стоимости промахов считается по соотношению цен: некэшированный 1×, запись 1,25×, чтение 0,1×. Подписки не раскрывают, как ведут учёт, поэтому всё это — лишь оценка.',
     byModel: 'По моделям',
     unknownModel: 'Неизвестная модель',
     byBillingType: 'По типу оплаты',
@@ -860,11 +860,11 @@ export const settings: Translation<typeof english> = {
     addressConfirm: ({ prefix }) =>
       `Адрес сайта: ${prefix}.${hostedSiteDomain} (нельзя изменить после создания)`,
     prefixConfirm: ({ prefix }) =>
-      `Идентификатор сайта: ${prefix} (адрес настраивает администратор этого сервера)`,
+      `Идентификатор сайта: ${prefix} (адрес настраивает администратор этого развёртывания)`,
     purchaseConfirm: ({ head, amount }) => `${head}\nС баланса будет списано ¥${amount}. Возврат невозможен.`,
-    createConfirm: ({ head }) => `${head}\nВ кластере будут выделены ресурсы, и машина запустится.`,
+    createConfirm: ({ head }) => `${head}\nВ кластере будут выделены ресурсы, и сайт запустится.`,
     chargedResult: ({ amount, balance }) => `Списано ¥${amount}. Остаток на балансе: ¥${balance}.\n`,
-    provisionAddress: ({ url }) => `Машина готовится, обычно это занимает 1–3 минуты.\nАдрес сайта: ${url}`,
+    provisionAddress: ({ url }) => `Хостинг готовится, обычно это занимает 1–3 минуты.\nАдрес сайта: ${url}`,
     discountTerm: ({ count, percent }) =>
       `${counted(count, 'месяц', 'месяца', 'месяцев')} · экономия ${percent}%`,
     months: ({ count }) => counted(count, 'месяц', 'месяца', 'месяцев'),
@@ -882,12 +882,12 @@ export const settings: Translation<typeof english> = {
     diskSize: ({ size }) => `Размер диска теперь ${size} ГиБ.`,
     readyAddress: ({ ip, url }) => `Публичный IP: ${ip}\nАдрес сайта: ${url}`,
     deleteInstance: ({ prefix }) =>
-      `Работающий экземпляр «${prefix}» будет удалён, а облачная машина исчезнет из списка компьютеров.\n\n`,
+      `Работающий экземпляр «${prefix}» будет удалён, а машина исчезнет из списка машин.\n\n`,
     purgeRecord: ({ prefix }) => `Навсегда удалить запись освобождённого сайта «${prefix}»?\n\n`,
     upgradeAvailable: ({ version }) => ` · доступно обновление до ${version}`,
     subscriptionVendor: ({ vendor }) => `Подписка ${vendor}`,
     historyCount: ({ count }) => `Прежние регистрации (${count})`,
-    machinesCount: ({ count }) => `Компьютеров: ${count}. Сначала показаны те, что в сети.`,
+    machinesCount: ({ count }) => `Машин: ${count}. Сначала показаны те, что в сети.`,
     machinesStart: ({ product }) => `Запустите ${product} или войдите, затем обновите список.`,
     candidateChannel: ({ channel }) => ` (канал кандидатов ${channel})`,
     restartWarning: ({ product }) =>
@@ -912,7 +912,7 @@ export const settings: Translation<typeof english> = {
     upgradeVersion: ({ current, latest }) => `Текущая ${current} → доступна ${latest}`,
     upgradeConfirm: ({ current, latest }) => `Обновить это устройство с ${current} до ${latest}.\n\n`,
     trafficIncluded: ({ total, daily }) =>
-      `Включено ${total} ГиБ исходящего трафика в месяц, около ${daily} ГиБ в день. Личным сайтам, блогам и документации обычно хватает и десятой части. Превышение не оплачивается; если планируете раздавать большие файлы или видео, свяжитесь с нами заранее.`,
+      `Включено ${total} ГБ исходящего трафика в месяц, около ${daily} ГБ в день. Личным сайтам, блогам и документации обычно хватает и десятой части. Превышение не оплачивается; если планируете раздавать большие файлы или видео, свяжитесь с нами заранее.`,
     listPrice: ({ amount }) => `Полная цена ¥${amount}`,
     balanceNow: ({ amount }) => `Текущий баланс ¥${amount}`,
     balanceAfter: ({ amount }) => `Баланс после оплаты ¥${amount}`,

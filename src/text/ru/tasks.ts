@@ -2,8 +2,8 @@ import type { tasks as english } from '../en/tasks';
 import type { Translation } from '../textTable';
 import { counted } from './plural';
 
-const everyTime = (count: string | number, one: string, few: string, many: string) =>
-  `раз в ${count === 1 ? one : counted(count, one, few, many)}`;
+const every = (count: string | number, single: string, one: string, few: string, many: string) =>
+  count === 1 ? `${single} ${one}` : `каждые ${counted(count, one, few, many)}`;
 
 export const tasks: Translation<typeof english> = {
   wobbaTask: {
@@ -21,7 +21,7 @@ export const tasks: Translation<typeof english> = {
   settingsScheduledTasks: {
     title: 'Запланированные задачи',
     subtitle: 'Norvo может работать по расписанию, напоминать о делах и следить за новостями.',
-    noMachineAvailable: 'Нет доступного компьютера',
+    noMachineAvailable: 'Нет доступной машины',
     emptyTitle: 'Запланированных задач нет',
     emptySubtitle: 'Скажите Norvo в диалоге, что и когда сделать.',
     noResultsForFilter: 'Подходящих задач нет',
@@ -54,13 +54,13 @@ export const tasks: Translation<typeof english> = {
     errors: ({ count }) => `Ошибки: ${count}`,
     runCount: ({ count }) => counted(count, 'запуск', 'запуска', 'запусков'),
     overdue: 'Просрочена',
-    nextUnderMinute: 'След.: <1 мин',
-    nextMinutes: ({ count }) => `След.: через ${count} мин`,
-    nextHours: ({ count }) => `След.: через ${count} ч`,
-    nextAt: ({ time }) => `След.: ${time}`,
+    nextUnderMinute: 'Следующий запуск: <1 мин',
+    nextMinutes: ({ count }) => `Следующий запуск: ${count} мин`,
+    nextHours: ({ count }) => `Следующий запуск: ${count} ч`,
+    nextAt: ({ time }) => `Следующий запуск: ${time}`,
     minutesAgo: ({ count }) => `${count} мин назад`,
     hoursAgo: ({ count }) => `${count} ч назад`,
-    daysAgo: ({ count }) => `${counted(count, 'день', 'дня', 'дней')} назад`,
+    daysAgo: ({ count }) => `${count} дн назад`,
 
     scheduleOnce: ({ time }) => `Один раз: ${time}`,
     scheduleCron: ({ expr }) => `Cron: ${expr}`,
@@ -68,8 +68,7 @@ export const tasks: Translation<typeof english> = {
     everySeconds: ({ count }) => (count === 1 ? 'Каждую секунду' : `Каждые ${count} с`),
     everyMinutes: ({ count }) => (count === 1 ? 'Каждую минуту' : `Каждые ${count} мин`),
     everyHours: ({ count }) => (count === 1 ? 'Каждый час' : `Каждые ${count} ч`),
-    everyDays: ({ count }) =>
-      count === 1 ? 'Каждый день' : `Каждые ${counted(count, 'день', 'дня', 'дней')}`,
+    everyDays: ({ count }) => `Каждые ${count} дн`,
     cadenceDaily: ({ time }) => `Ежедневно · ${time}`,
     cadenceWeekdays: ({ time }) => `По будням · ${time}`,
     cadenceWeekly: ({ time }) => `Еженедельно · ${time}`,
@@ -100,12 +99,11 @@ export const tasks: Translation<typeof english> = {
     oneTime: 'Один раз',
     repeat: 'Повтор',
     scheduleOneTime: ({ time }) => `Одноразово: ${time}`,
-    scheduleRecurring: ({ interval, anchor }) =>
-      `Повтор: ${interval}${anchor ? ` (начиная с ${anchor})` : ''}`,
-    seconds: ({ count }) => everyTime(count, 'секунду', 'секунды', 'секунд'),
-    minutes: ({ count }) => everyTime(count, 'минуту', 'минуты', 'минут'),
-    hours: ({ count }) => everyTime(count, 'час', 'часа', 'часов'),
-    days: ({ count }) => everyTime(count, 'день', 'дня', 'дней'),
+    scheduleRecurring: ({ interval, anchor }) => `Повтор: ${interval}${anchor ? ` (якорь: ${anchor})` : ''}`,
+    seconds: ({ count }) => every(count, 'каждую', 'секунду', 'секунды', 'секунд'),
+    minutes: ({ count }) => every(count, 'каждую', 'минуту', 'минуты', 'минут'),
+    hours: ({ count }) => every(count, 'каждый', 'час', 'часа', 'часов'),
+    days: ({ count }) => every(count, 'каждый', 'день', 'дня', 'дней'),
     timezone: 'Часовой пояс',
     executionStats: 'Статистика запусков',
     totalRuns: 'Всего запусков',

@@ -89,7 +89,7 @@ export const tools: Translation<typeof english> = {
       withdrawCard: 'Отзыв карточки решения',
     },
     askUserQuestion: {
-      submit: 'Отправить',
+      submit: 'Отправить ответ',
       multipleQuestions: ({ count }) => counted(count, 'вопрос', 'вопроса', 'вопросов'),
       other: 'Другое',
       otherDescription: 'Напишите свой ответ',
@@ -235,7 +235,7 @@ export const tools: Translation<typeof english> = {
   },
   claude: {
     permissions: {
-      noTellClaude: 'Нет, ждать моих пояснений',
+      noTellClaude: 'Нет, дать пояснение',
       yesForTool: 'Да, больше не спрашивать',
       yesAllowAllEdits: 'Да, разрешить все правки',
     },

@@ -21,7 +21,7 @@ export const conversations: Translation<typeof english> = {
     connectingAgent: '正在连接本地 Agent…',
     addMachine: '为 Agent 添加一台电脑',
     machineExplanation: ({ product }) =>
-      `这个应用只是遥控器。${product} Agent 需要在电脑或一直在线的云主机上运行。`,
+      `手机只是遥控器。${product} Agent 需要在电脑或一直在线的云主机上运行。`,
     installComputer: ({ product }) =>
       `在电脑上安装 ${product} 并登录同一个账号，然后回到这里刷新，就能开始对话。`,
     updateMachine: ({ name }) => `「${name}」需要更新`,
@@ -171,8 +171,8 @@ export const conversations: Translation<typeof english> = {
     viewAll: '查看全部',
   },
   sessionInfo: {
-    archiveSession: '归档对话',
-    failedToArchiveSession: '没能归档对话',
+    archiveSession: '归档会话',
+    failedToArchiveSession: '没能归档会话',
     thinking: '思考中',
     cliVersionOutdated: 'CLI 需要更新',
   },

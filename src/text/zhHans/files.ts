@@ -58,8 +58,8 @@ export const files: Translation<typeof english> = {
     videoPlaybackFailedHint: '下载后可在手机上播放。',
   },
   storage: {
-    desktopClaimDriving: ({ who, minutes }) => `对话「${who}」正在控制你的桌面 · ${minutes} 分钟`,
-    desktopClaimDrivingApp: ({ who, app }) => `对话「${who}」正在后台操作 ${app}`,
+    desktopClaimDriving: ({ who, minutes }) => `会话「${who}」正在控制你的桌面 · ${minutes} 分钟`,
+    desktopClaimDrivingApp: ({ who, app }) => `会话「${who}」正在后台操作 ${app}`,
     desktopClaimStop: '停止',
     desktopClaimStopped: ({ seconds }) => `已停止：${seconds} 秒内 Agent 不能控制桌面`,
     diskPressureTitleNotice: '磁盘空间不多了',
@@ -82,7 +82,7 @@ export const files: Translation<typeof english> = {
     readError: '没能读取空间占用情况，请重试。',
     cleanupTitle: '清理可重新生成的数据',
     cleanupPrompt: ({ size }) =>
-      `将清除约 ${size} 的后台运行日志和插件诊断日志。绝不会删除对话、记忆、数据库、凭据、已安装的插件和配置、工作区以及用户文件。`,
+      `将清除约 ${size} 的后台运行日志和插件诊断日志。绝不会删除会话、记忆、数据库、凭据、已安装的插件和配置、工作区以及用户文件。`,
     cleanupAction: '安全清理',
     cleanupComplete: '清理完成',
     cleanupResult: ({ deleted, observed, failures, free }) =>
@@ -110,15 +110,15 @@ export const files: Translation<typeof english> = {
     previewThenClean: '查看预览并安全清理',
     legacyTitle: '已迁移的旧数据',
     legacyDescription:
-      '迁移完成后留下的旧副本。Norvo 会逐项重新核对，确认新的记录库里已有它的历史后才会删除。',
+      '迁移完成后留下的旧副本。Norvo 会逐项重新核对，确认当前会话账本已包含其历史后才会删除。',
     legacyNone: '没有迁移遗留的数据，无需回收。',
     legacyTotal: '磁盘上的旧数据',
     legacyReclaimable: '已确认冗余',
     legacyProtected: ({ count }) => `保留了 ${count} 项：在别处没有找到它们的历史。`,
     categoryLegacyTranscripts: '旧格式的对话记录',
     categoryLegacyTranscriptsDescription:
-      '过去按对话保存的 JSONL 记录。只有新记录库中的历史不少于它时才会回收。',
-    categoryLegacyRuntimeStore: '旧对话数据库',
+      '会话账本出现之前、按会话保存的 JSONL 记录。只有账本中的历史不少于它时才会回收。',
+    categoryLegacyRuntimeStore: '旧会话数据库',
     categoryLegacyRuntimeStoreDescription:
       '旧的 sessions.db 运行时存储。只有其中每一行都已存在于主数据库时才会回收。',
     legacyAction: '回收已核对的数据',
@@ -134,14 +134,14 @@ export const files: Translation<typeof english> = {
     deviceScanning: '正在扫描此设备…',
     deviceCacheTotal: '缓存',
     deviceCacheHint: '清理缓存不影响使用，图片和文件会在需要时重新下载。',
-    deviceBucketSessionFiles: '对话文件',
+    deviceBucketSessionFiles: '会话文件',
     deviceBucketImages: '图片',
     deviceBucketTemp: '临时文件',
     deviceBucketOther: '其他（由系统管理）',
     deviceClearAction: '清理缓存',
     deviceClearConfirmTitle: '清理缓存？',
     deviceClearConfirmPrompt: ({ size }) =>
-      `将从此设备清除约 ${size} 的图片缓存、对话文件和临时文件。对话、设置和登录状态都会保留。`,
+      `将从此设备清除约 ${size} 的图片缓存、会话文件和临时文件。会话、设置和登录状态都会保留。`,
     deviceClearResult: ({ freed }) => `已释放 ${freed}。`,
     noComputer: '还没有连接电脑。电脑上运行 Norvo 后，它的存储情况会显示在这里。',
     deviceClearConfirmAction: '清理',

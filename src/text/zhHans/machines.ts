@@ -175,9 +175,9 @@ export const machines: Translation<typeof english> = {
     generating: '正在生成诊断包…',
     localWorkflow: '收集日志 → 脱敏 → 打包 → 完成',
     uploadWorkflow: '收集日志 → 脱敏 → 打包 → 加密 → 上传 → 完成',
-    collectProgress: '收集日志',
-    redactProgress: '脱敏',
-    packProgress: '打包',
+    collectProgress: ({ progress }) => `收集日志${progress}`,
+    redactProgress: ({ progress }) => `脱敏${progress}`,
+    packProgress: ({ progress }) => `打包${progress}`,
     encrypt: '加密',
     upload: '上传',
     uploadProgress: ({ done, total }) => `上传（已发送 ${done}/${total} MB）`,
@@ -200,6 +200,6 @@ export const machines: Translation<typeof english> = {
     noTargets: '没有可迁移的目标',
     noTargetsHint: '迁移需要站点主机，或你账号下另一台在线的机器。请先开通站点，或让目标机器上线。',
     trustWarning:
-      '迁移后，这个对话会在目标机器上运行，可能读写那里的文件和站点内容。确认信任目标机器再继续。',
+      '迁移后，这个会话会在目标机器上运行，可能读写那里的文件和站点内容。确认信任目标机器再继续。',
   },
 };

@@ -303,7 +303,7 @@ export const mixed: Translation<typeof english> = {
     countUnverified: '数量未知',
     runningDot: '● 运行中',
     waitingDot: '○ 等待中',
-    sidebarChat: '侧边对话',
+    sidebarChat: '侧边聊天',
     pluginPage: '插件页面',
     machineMissing: '没有找到这台设备。',
     unknownMachine: '未知设备',

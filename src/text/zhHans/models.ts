@@ -195,7 +195,7 @@ export const models: Translation<typeof english> = {
     loadingTrigger: '• 额度: …',
     balanceUnavailable: '• 余额: 不可用',
     managedBalance: 'Norvo 托管模型余额',
-    accountQuotaModels: '所有经 proxy/router 的模型共用',
+    accountQuotaModels: '使用账号额度的 proxy/router 模型',
     balanceTotals: ({ topUpTotal, used }) => `累计充值 ${topUpTotal} · 累计使用 ${used}`,
     balanceRemaining: ({ amount }) => `余额 ${amount}`,
     managedBalanceShort: 'Norvo 托管余额',

@@ -509,7 +509,7 @@ export const settings: Translation<typeof english> = {
     unavailable: '不可用',
     checkFailedPleaseTryAgain: '没能检查，请重试。',
     confirmPurchase: '确认购买',
-    confirmNewSite: '确认新建云主机',
+    confirmNewSite: '确认新建站点',
     confirmPayment: '确认支付',
     confirmCreation: '确认创建',
     purchaseSuccessful: '购买成功',
@@ -528,13 +528,13 @@ export const settings: Translation<typeof english> = {
     earlierOrderDone: ({ name }) => `之前的订单其实已经完成：「${name}」已在你的云主机中。`,
     purchaseFailedLabel: '购买失败',
     creationFailed: '创建失败',
-    sites: '云主机',
+    sites: '站点',
     thisFeatureIsUnavailableOnThisPlatform: '这个平台不支持此功能',
-    createASiteOnDesktopAndManageItHere: '请在桌面端或网页创建云主机，然后在这里查看和管理。',
-    newSite: '新建云主机',
+    createASiteOnDesktopAndManageItHere: '请在桌面端或网页创建站点，然后在这里查看和管理。',
+    newSite: '新建站点',
     signInRequired: '需要登录',
-    sitesRunOnMonthlyCloudSignInToPurchase: '云主机按月付费，从账号余额扣费。登录后即可购买。',
-    sitesAreHostedByThisCreateAndManageThem: '云主机运行在本服务器的集群中。登录后即可创建和管理。',
+    sitesRunOnMonthlyCloudSignInToPurchase: '站点使用按月付费的云主机，从账号余额扣费。登录后即可购买。',
+    sitesAreHostedByThisCreateAndManageThem: '站点由本部署的集群托管。登录后即可创建和管理。',
     signIn: '登录',
     retry: '重试',
     chooseRegion: '选择地域',
@@ -547,7 +547,7 @@ export const settings: Translation<typeof english> = {
     checking: '正在检查…',
     available: '✓ 可用',
     theSiteIdentifierCannotBeTheAddressAndHTTPS:
-      '站点标识创建后不能修改。访问地址和 HTTPS 由本服务器的管理员配置。',
+      '站点标识创建后不能修改。访问地址和 HTTPS 由本部署的管理员配置。',
     theSiteAddressIsPermanentBreakAllExistingLinks:
       '站点地址是永久的，也是每个链接的一部分。改名会让已有链接全部失效。',
     total: '合计',
@@ -559,7 +559,7 @@ export const settings: Translation<typeof english> = {
     siteHostingIsEnabledAutomaticallyRenewingRestoresServiceImmediately:
       '购买后自动开通站点托管。把文件发布到指定目录即可，HTTPS 证书自动签发。到期后服务暂停，数据保留七天，续费后立即恢复。',
     siteHostingIsEnabledAutomaticallyAndDoNotExpire:
-      '创建后自动开通站点托管。把文件发布到指定目录即可，访问地址和 HTTPS 由管理员配置。资源由本服务器的集群托管，不会到期。',
+      '创建后自动开通站点托管。把文件发布到指定目录即可，访问地址和 HTTPS 由管理员配置。资源由本部署的集群托管，不会到期。',
     provisioningLabel: '开通中',
     running: '运行中',
     suspended: '已停用',
@@ -580,7 +580,7 @@ export const settings: Translation<typeof english> = {
     theMachineIsReadySelectToStartAConversation: '主机已就绪，在设备列表中选择它即可开始对话。',
     stillProvisioning: '仍在开通',
     redeployAgent: '重新部署 Agent',
-    theSiteIsRunningButCouldNotBeLinked: '云主机正在运行，但没能关联它的 Agent。',
+    theSiteIsRunningButCouldNotBeLinked: '站点正在运行，但没能关联它的 Agent。',
     theAgentWillBeReinstalledPublishedContentAreUnaffected:
       '将重新安装并关联 Agent，站点和已发布的内容不受影响。',
     relink: '重新关联',
@@ -588,7 +588,7 @@ export const settings: Translation<typeof english> = {
     theAgentIsBeingInstalledToCheckItsStatus:
       '正在安装并关联 Agent，通常需要 1–2 分钟。稍后刷新即可查看状态。',
     linkingFailed: '关联失败',
-    upgradeSiteNorvo: '升级云主机上的 Norvo',
+    upgradeSiteNorvo: '升级站点上的 Norvo',
     currentVersion: '当前版本',
     latestVersion: '最新版本',
     norvoWillBrieflyGoOfflineVersionIsRestoredAutomatically:
@@ -611,7 +611,7 @@ export const settings: Translation<typeof english> = {
     deletionFailed: '删除失败',
     clearRecord: '清除记录',
     thisSitesInstanceHasAlreadyNotAffectRunningSites:
-      '这台云主机早已释放。这里只清除列表中的记录，不影响正在运行的云主机。',
+      '这个站点的实例早已释放。这里只清除列表中的记录，不影响正在运行的站点。',
     theRecordCannotBeRestoredBillingHistoryIsUnaffected: '记录无法恢复，账单历史不受影响。',
     clear: '清除',
     couldNotClearRecord: '没能清除记录',
@@ -636,12 +636,12 @@ export const settings: Translation<typeof english> = {
     removeBackend: '移除后端',
     runWebsitesAndBackendApplicationsMaintainedByTheAgent:
       '在自己的域名上运行网站和后端应用，由 Agent 持续维护',
-    sitesRunOnMonthlyCloudPurchaseAndManageThem: '云主机按月付费，从账号余额扣费。登录后即可购买和管理。',
-    signInToViewAndManageYourSites: '登录后查看和管理你的云主机。',
-    noSitesYet: '还没有云主机',
-    createASiteSoTheAndKeepImprovingThem:
-      '创建云主机后，上面的 Agent 就能把网站直接发布到你的域名，并持续改进。',
-    sitesCreatedOnDesktopOrForYouToManage: '在桌面端或网页创建的云主机会出现在这里，供你管理。',
+    sitesRunOnMonthlyCloudPurchaseAndManageThem:
+      '站点使用按月付费的云主机，从账号余额扣费。登录后即可购买和管理。',
+    signInToViewAndManageYourSites: '登录后查看和管理你的站点。',
+    noSitesYet: '还没有站点',
+    createASiteSoTheAndKeepImprovingThem: '创建站点后，Agent 就能把网站直接发布到你的域名，并持续改进。',
+    sitesCreatedOnDesktopOrForYouToManage: '在桌面端或网页创建的站点会出现在这里，供你管理。',
     noPendingPurchasesToRestore: '没有需要恢复的购买',
     couldNotStartThePurchaseConnectionAndTryAgain: '没能发起购买。检查网络后再试一次。',
     inAppTopUpIsUnavailableInThisVersion: '当前版本不支持应用内充值',
@@ -721,7 +721,7 @@ export const settings: Translation<typeof english> = {
     deviceKeyImportRequiredLabel: '🔐 需要导入设备密钥',
     cloudAccount: '云账号',
     viewYourOfficialCloudAccountUsageOnTheWeb: '在网页查看你的官方云账号和使用情况',
-    myHosting: '云主机',
+    myHosting: '我的主机',
     cloudHostingWithAResidentSitesByWritingFiles: '自带常驻 Agent 的云主机，写入文件即可发布站点。',
     notSignedInManageSignAccountsAndSensitiveOperations: '未登录。管理登录、绑定的账号和敏感操作。',
     passwordsKeys: '密码与密钥',
@@ -761,7 +761,7 @@ export const settings: Translation<typeof english> = {
     directFromMachine: '从设备直连',
     noMachinesWithUsageYet: '还没有设备产生使用数据',
     startNorvoHostToRecordAndYourOwnKeys:
-      '启动 NorvoHost，即可按设备记录平台额度、订阅和自有 key 的令牌使用情况。',
+      '启动 Norvo Host，即可按设备记录平台额度、订阅和自有 key 的令牌使用情况。',
     noCallsInThisPeriod: '这段时间没有调用',
     afterTheAgentCompletesATrendsAppearHereAutomatically:
       'Agent 在这台设备上完成模型调用后，输入、输出和缓存令牌以及每日趋势会自动出现在这里。',
@@ -792,15 +792,15 @@ export const settings: Translation<typeof english> = {
     termInline: ({ count }) => ` · ${count} 个月`,
     regionConfirm: ({ region }) => `地域：${region}（创建后不能更改）\n`,
     addressConfirm: ({ prefix }) => `站点地址：${prefix}.${hostedSiteDomain}（创建后不能更改）`,
-    prefixConfirm: ({ prefix }) => `站点标识：${prefix}（访问地址由本服务器的管理员配置）`,
+    prefixConfirm: ({ prefix }) => `站点标识：${prefix}（访问地址由本部署的管理员配置）`,
     purchaseConfirm: ({ head, amount }) => `${head}\n将从余额扣除 ¥${amount}，购买后不予退款。`,
-    createConfirm: ({ head }) => `${head}\n将在集群中分配资源并启动云主机。`,
+    createConfirm: ({ head }) => `${head}\n将在集群中分配资源并启动站点。`,
     chargedResult: ({ amount, balance }) => `已扣除 ¥${amount}，当前余额 ¥${balance}。\n`,
-    provisionAddress: ({ url }) => `正在准备云主机，通常需要 1–3 分钟。\n站点地址：${url}`,
+    provisionAddress: ({ url }) => `正在准备主机，通常需要 1–3 分钟。\n站点地址：${url}`,
     discountTerm: ({ count, percent }) => `${count} 个月 · 省 ${percent}%`,
     months: ({ count }) => `${count} 个月`,
     renewMonths: ({ count }) => `${count} 个月`,
-    createAmount: ({ amount }) => `创建云主机 · ¥${amount}`,
+    createAmount: ({ amount }) => `创建站点 · ¥${amount}`,
     renewConfirm: ({ prefix, count }) =>
       `将 ${prefix}.${hostedSiteDomain} 续费 ${count} 个月？费用从余额扣除，不予退款。`,
     renewCharged: ({ amount, balance }) => `已扣除 ¥${amount}，当前余额 ¥${balance}。\n`,
@@ -839,7 +839,7 @@ export const settings: Translation<typeof english> = {
     upgradeVersion: ({ current, latest }) => `当前 ${current} → 可升级到 ${latest}`,
     upgradeConfirm: ({ current, latest }) => `将把这台设备从 ${current} 升级到 ${latest}。\n\n`,
     trafficIncluded: ({ total, daily }) =>
-      `每月包含 ${total} GiB 出站流量，约每天 ${daily} GiB。个人网站、博客和文档通常用不到十分之一。超出不另收费；如有大文件下载或视频，请提前联系我们。`,
+      `每月包含 ${total} GB 出站流量，约每天 ${daily} GB。个人网站、博客和文档通常用不到十分之一。超出不另收费；如有大文件下载或视频，请提前联系我们。`,
     listPrice: ({ amount }) => `原价 ¥${amount}`,
     balanceNow: ({ amount }) => `当前余额 ¥${amount}`,
     balanceAfter: ({ amount }) => `支付后余额 ¥${amount}`,

@@ -95,7 +95,7 @@ export const tasks: Translation<typeof english> = {
     repeat: '重复',
     scheduleOneTime: ({ time }) => `单次执行：${time}`,
     scheduleRecurring: ({ interval, anchor }) =>
-      `每 ${interval}执行一次${anchor ? `（从 ${anchor} 开始）` : ''}`,
+      `周期执行：每 ${interval}${anchor ? `（锚点：${anchor}）` : ''}`,
     seconds: ({ count }) => `${count} 秒`,
     minutes: ({ count }) => `${count} 分钟`,
     hours: ({ count }) => `${count} 小时`,

@@ -87,7 +87,7 @@ export const tools: Translation<typeof english> = {
       withdrawCard: '撤回决策卡片',
     },
     askUserQuestion: {
-      submit: '发送',
+      submit: '提交回答',
       multipleQuestions: ({ count }) => `${count} 个问题`,
       other: '其他',
       otherDescription: '写下你自己的回答',
@@ -176,7 +176,7 @@ export const tools: Translation<typeof english> = {
     memoryScope: '私有记忆只对当前线程可见',
     memoryAutoLoad: '每条线程的 MEMORY.md 会自动加载',
     memoryRecall: '问「回忆一下…」，搜索记忆',
-    memoryPersistent: '记忆跨对话保留，重启后仍然有效',
+    memoryPersistent: '记忆跨会话保留，重启后仍然有效',
     graphDependencies: '上游结果会自动传给依赖它的任务',
     graphModels: '可为每个任务选择模型，处理图片请用看图模型',
     graphParallel: '互不依赖的任务会并行运行',
@@ -233,7 +233,7 @@ export const tools: Translation<typeof english> = {
   },
   claude: {
     permissions: {
-      noTellClaude: '否，等我的反馈',
+      noTellClaude: '否，提供反馈',
       yesForTool: '是，不再询问',
       yesAllowAllEdits: '是，允许所有编辑',
     },

@@ -21,7 +21,7 @@ export const conversations: Translation<typeof english> = {
     connectingAgent: '正在連接本機 Agent…',
     addMachine: '為 Agent 新增一台電腦',
     machineExplanation: ({ product }) =>
-      `這個應用程式只是遙控器。${product} Agent 需要在電腦或一直在線上的雲端主機上執行。`,
+      `手機只是遙控器。${product} Agent 需要在電腦或一直在線上的雲端主機上執行。`,
     installComputer: ({ product }) =>
       `在電腦上安裝 ${product} 並登入同一個帳號，然後回到這裡重新整理，就能開始對話。`,
     updateMachine: ({ name }) => `「${name}」需要更新`,

@@ -303,7 +303,7 @@ export const mixed: Translation<typeof english> = {
     countUnverified: '數量不明',
     runningDot: '● 執行中',
     waitingDot: '○ 等待中',
-    sidebarChat: '側邊對話',
+    sidebarChat: '側邊聊天',
     pluginPage: '外掛頁面',
     machineMissing: '找不到這台裝置。',
     unknownMachine: '未知裝置',

@@ -196,7 +196,7 @@ export const models: Translation<typeof english> = {
     loadingTrigger: '• 額度: …',
     balanceUnavailable: '• 餘額: 無法使用',
     managedBalance: 'Norvo 託管模型餘額',
-    accountQuotaModels: '所有經由 proxy/router 的模型共用',
+    accountQuotaModels: '使用帳號額度的 proxy/router 模型',
     balanceTotals: ({ topUpTotal, used }) => `累計儲值 ${topUpTotal} · 累計使用 ${used}`,
     balanceRemaining: ({ amount }) => `餘額 ${amount}`,
     managedBalanceShort: 'Norvo 託管餘額',

@@ -510,7 +510,7 @@ export const settings: Translation<typeof english> = {
     unavailable: '無法使用',
     checkFailedPleaseTryAgain: '無法檢查，請重試。',
     confirmPurchase: '確認購買',
-    confirmNewSite: '確認新增雲端主機',
+    confirmNewSite: '確認新增站點',
     confirmPayment: '確認付款',
     confirmCreation: '確認建立',
     purchaseSuccessful: '購買成功',
@@ -530,13 +530,14 @@ export const settings: Translation<typeof english> = {
     earlierOrderDone: ({ name }) => `先前的訂單其實已經完成：「${name}」已在你的雲端主機中。`,
     purchaseFailedLabel: '購買失敗',
     creationFailed: '建立失敗',
-    sites: '雲端主機',
+    sites: '站點',
     thisFeatureIsUnavailableOnThisPlatform: '這個平台不支援此功能',
-    createASiteOnDesktopAndManageItHere: '請在桌面版或網頁建立雲端主機，然後在這裡查看和管理。',
-    newSite: '新增雲端主機',
+    createASiteOnDesktopAndManageItHere: '請在桌面版或網頁建立站點，然後在這裡查看和管理。',
+    newSite: '新增站點',
     signInRequired: '需要登入',
-    sitesRunOnMonthlyCloudSignInToPurchase: '雲端主機按月付費，費用從帳號餘額扣除。登入後即可購買。',
-    sitesAreHostedByThisCreateAndManageThem: '雲端主機在本伺服器的叢集中執行。登入後即可建立和管理。',
+    sitesRunOnMonthlyCloudSignInToPurchase:
+      '站點使用按月付費的雲端主機，費用從帳號餘額扣除。登入後即可購買。',
+    sitesAreHostedByThisCreateAndManageThem: '站點由本部署的叢集託管。登入後即可建立和管理。',
     signIn: '登入',
     retry: '重試',
     chooseRegion: '選擇地域',
@@ -549,7 +550,7 @@ export const settings: Translation<typeof english> = {
     checking: '正在檢查…',
     available: '✓ 可用',
     theSiteIdentifierCannotBeTheAddressAndHTTPS:
-      '站點識別碼建立後不能修改。網址和 HTTPS 由本伺服器的管理員設定。',
+      '站點識別碼建立後不能修改。網址和 HTTPS 由本部署的管理員設定。',
     theSiteAddressIsPermanentBreakAllExistingLinks:
       '站點網址是永久的，也是每個連結的一部分。改名會讓既有連結全部失效。',
     total: '合計',
@@ -561,7 +562,7 @@ export const settings: Translation<typeof english> = {
     siteHostingIsEnabledAutomaticallyRenewingRestoresServiceImmediately:
       '購買後自動開通站點託管。把檔案發佈到指定目錄即可，HTTPS 憑證自動簽發。到期後服務暫停，資料保留七天，續約後立即恢復。',
     siteHostingIsEnabledAutomaticallyAndDoNotExpire:
-      '建立後自動開通站點託管。把檔案發佈到指定目錄即可，網址和 HTTPS 由管理員設定。資源由本伺服器的叢集託管，不會到期。',
+      '建立後自動開通站點託管。把檔案發佈到指定目錄即可，網址和 HTTPS 由管理員設定。資源由本部署的叢集託管，不會到期。',
     provisioningLabel: '開通中',
     running: '執行中',
     suspended: '已停用',
@@ -582,7 +583,7 @@ export const settings: Translation<typeof english> = {
     theMachineIsReadySelectToStartAConversation: '主機已就緒，在裝置清單中選擇它即可開始對話。',
     stillProvisioning: '仍在開通',
     redeployAgent: '重新部署 Agent',
-    theSiteIsRunningButCouldNotBeLinked: '雲端主機正在執行，但無法連結它的 Agent。',
+    theSiteIsRunningButCouldNotBeLinked: '站點正在執行，但無法連結它的 Agent。',
     theAgentWillBeReinstalledPublishedContentAreUnaffected:
       '將重新安裝並連結 Agent，站點和已發佈的內容不受影響。',
     relink: '重新連結',
@@ -590,7 +591,7 @@ export const settings: Translation<typeof english> = {
     theAgentIsBeingInstalledToCheckItsStatus:
       '正在安裝並連結 Agent，通常需要 1–2 分鐘。稍後重新整理即可查看狀態。',
     linkingFailed: '連結失敗',
-    upgradeSiteNorvo: '升級雲端主機上的 Norvo',
+    upgradeSiteNorvo: '升級站點上的 Norvo',
     currentVersion: '目前版本',
     latestVersion: '最新版本',
     norvoWillBrieflyGoOfflineVersionIsRestoredAutomatically:
@@ -613,7 +614,7 @@ export const settings: Translation<typeof english> = {
     deletionFailed: '刪除失敗',
     clearRecord: '清除記錄',
     thisSitesInstanceHasAlreadyNotAffectRunningSites:
-      '這台雲端主機早已釋放。這裡只清除清單中的記錄，不影響正在執行的雲端主機。',
+      '這個站點的執行個體早已釋放。這裡只清除清單中的記錄，不影響正在執行的站點。',
     theRecordCannotBeRestoredBillingHistoryIsUnaffected: '記錄無法恢復，帳單歷史不受影響。',
     clear: '清除',
     couldNotClearRecord: '無法清除記錄',
@@ -639,12 +640,11 @@ export const settings: Translation<typeof english> = {
     runWebsitesAndBackendApplicationsMaintainedByTheAgent:
       '在自己的網域上執行網站和後端應用程式，由 Agent 持續維護',
     sitesRunOnMonthlyCloudPurchaseAndManageThem:
-      '雲端主機按月付費，費用從帳號餘額扣除。登入後即可購買和管理。',
-    signInToViewAndManageYourSites: '登入後查看和管理你的雲端主機。',
-    noSitesYet: '還沒有雲端主機',
-    createASiteSoTheAndKeepImprovingThem:
-      '建立雲端主機後，上面的 Agent 就能把網站直接發佈到你的網域，並持續改進。',
-    sitesCreatedOnDesktopOrForYouToManage: '在桌面版或網頁建立的雲端主機會出現在這裡，供你管理。',
+      '站點使用按月付費的雲端主機，費用從帳號餘額扣除。登入後即可購買和管理。',
+    signInToViewAndManageYourSites: '登入後查看和管理你的站點。',
+    noSitesYet: '還沒有站點',
+    createASiteSoTheAndKeepImprovingThem: '建立站點後，Agent 就能把網站直接發佈到你的網域，並持續改進。',
+    sitesCreatedOnDesktopOrForYouToManage: '在桌面版或網頁建立的站點會出現在這裡，供你管理。',
     noPendingPurchasesToRestore: '沒有需要恢復的購買',
     couldNotStartThePurchaseConnectionAndTryAgain: '無法開始購買。請檢查網路後再試一次。',
     inAppTopUpIsUnavailableInThisVersion: '目前版本不支援應用程式內儲值',
@@ -724,7 +724,7 @@ export const settings: Translation<typeof english> = {
     deviceKeyImportRequiredLabel: '🔐 需要匯入裝置金鑰',
     cloudAccount: '雲端帳號',
     viewYourOfficialCloudAccountUsageOnTheWeb: '在網頁查看你的官方雲端帳號和使用情況',
-    myHosting: '雲端主機',
+    myHosting: '我的主機',
     cloudHostingWithAResidentSitesByWritingFiles: '內含常駐 Agent 的雲端主機，寫入檔案即可發佈站點。',
     notSignedInManageSignAccountsAndSensitiveOperations: '未登入。管理登入、連結的帳號和敏感操作。',
     passwordsKeys: '密碼與金鑰',
@@ -764,7 +764,7 @@ export const settings: Translation<typeof english> = {
     directFromMachine: '從裝置直接連線',
     noMachinesWithUsageYet: '還沒有裝置產生使用資料',
     startNorvoHostToRecordAndYourOwnKeys:
-      '啟動 NorvoHost，即可按裝置記錄平台額度、訂閱和自有金鑰的權杖用量。',
+      '啟動 Norvo Host，即可按裝置記錄平台額度、訂閱和自有金鑰的權杖用量。',
     noCallsInThisPeriod: '這段時間沒有呼叫',
     afterTheAgentCompletesATrendsAppearHereAutomatically:
       'Agent 在這台裝置上完成模型呼叫後，輸入、輸出和快取權杖以及每日趨勢會自動出現在這裡。',
@@ -795,15 +795,15 @@ export const settings: Translation<typeof english> = {
     termInline: ({ count }) => ` · ${count} 個月`,
     regionConfirm: ({ region }) => `地域：${region}（建立後不能更改）\n`,
     addressConfirm: ({ prefix }) => `站點網址：${prefix}.${hostedSiteDomain}（建立後不能更改）`,
-    prefixConfirm: ({ prefix }) => `站點識別碼：${prefix}（網址由本伺服器的管理員設定）`,
+    prefixConfirm: ({ prefix }) => `站點識別碼：${prefix}（網址由本部署的管理員設定）`,
     purchaseConfirm: ({ head, amount }) => `${head}\n將從餘額扣除 ¥${amount}，購買後不予退款。`,
-    createConfirm: ({ head }) => `${head}\n將在叢集中分配資源並啟動雲端主機。`,
+    createConfirm: ({ head }) => `${head}\n將在叢集中分配資源並啟動站點。`,
     chargedResult: ({ amount, balance }) => `已扣除 ¥${amount}，目前餘額 ¥${balance}。\n`,
-    provisionAddress: ({ url }) => `正在準備雲端主機，通常需要 1–3 分鐘。\n站點網址：${url}`,
+    provisionAddress: ({ url }) => `正在準備主機，通常需要 1–3 分鐘。\n站點網址：${url}`,
     discountTerm: ({ count, percent }) => `${count} 個月 · 省 ${percent}%`,
     months: ({ count }) => `${count} 個月`,
     renewMonths: ({ count }) => `${count} 個月`,
-    createAmount: ({ amount }) => `建立雲端主機 · ¥${amount}`,
+    createAmount: ({ amount }) => `建立站點 · ¥${amount}`,
     renewConfirm: ({ prefix, count }) =>
       `要將 ${prefix}.${hostedSiteDomain} 續約 ${count} 個月嗎？費用從餘額扣除，不予退款。`,
     renewCharged: ({ amount, balance }) => `已扣除 ¥${amount}，目前餘額 ¥${balance}。\n`,
@@ -843,7 +843,7 @@ export const settings: Translation<typeof english> = {
     upgradeVersion: ({ current, latest }) => `目前 ${current} → 可升級到 ${latest}`,
     upgradeConfirm: ({ current, latest }) => `將把這台裝置從 ${current} 升級到 ${latest}。\n\n`,
     trafficIncluded: ({ total, daily }) =>
-      `每月包含 ${total} GiB 輸出流量，約每天 ${daily} GiB。個人網站、部落格和文件通常用不到十分之一。超出不另外收費；如有大型檔案下載或影片，請提前聯絡我們。`,
+      `每月包含 ${total} GB 輸出流量，約每天 ${daily} GB。個人網站、部落格和文件通常用不到十分之一。超出不另外收費；如有大型檔案下載或影片，請提前聯絡我們。`,
     listPrice: ({ amount }) => `原價 ¥${amount}`,
     balanceNow: ({ amount }) => `目前餘額 ¥${amount}`,
     balanceAfter: ({ amount }) => `付款後餘額 ¥${amount}`,

@@ -95,7 +95,7 @@ export const tasks: Translation<typeof english> = {
     repeat: '重複',
     scheduleOneTime: ({ time }) => `單次執行：${time}`,
     scheduleRecurring: ({ interval, anchor }) =>
-      `每 ${interval}執行一次${anchor ? `（從 ${anchor} 開始）` : ''}`,
+      `週期執行：每 ${interval}${anchor ? `（錨點：${anchor}）` : ''}`,
     seconds: ({ count }) => `${count} 秒`,
     minutes: ({ count }) => `${count} 分鐘`,
     hours: ({ count }) => `${count} 小時`,

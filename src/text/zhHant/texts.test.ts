@@ -8,10 +8,10 @@ const { inbox, settingsScheduledTasks, settingsSweep, site, updateBanner } = { .
 test.each([
   [inbox.sourceNextPollHint({ minutes: -1 }), '下次輪詢即將開始'],
   [inbox.sourceNextPollHint({ minutes: 1 }), '約 1 分鐘後下次輪詢'],
-  [settingsScheduledTasks.scheduleRecurring({ interval: '2 小時', anchor: '' }), '每 2 小時執行一次'],
+  [settingsScheduledTasks.scheduleRecurring({ interval: '2 小時', anchor: '' }), '週期執行：每 2 小時'],
   [
     settingsScheduledTasks.scheduleRecurring({ interval: '2 小時', anchor: '09:00' }),
-    '每 2 小時執行一次（從 09:00 開始）',
+    '週期執行：每 2 小時（錨點：09:00）',
   ],
   [settingsSweep.editingAppearance({ appearance: '淺色', switchable: false }), '目前正在編輯「淺色」外觀。'],
   [updateBanner.forceNativeBody({ version: '' }), '當前版本已停止支持，請更新後繼續使用。'],

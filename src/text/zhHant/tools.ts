@@ -87,7 +87,7 @@ export const tools: Translation<typeof english> = {
       withdrawCard: '撤回決策卡片',
     },
     askUserQuestion: {
-      submit: '傳送',
+      submit: '送出回答',
       multipleQuestions: ({ count }) => `${count} 個問題`,
       other: '其他',
       otherDescription: '寫下你自己的回答',
@@ -233,7 +233,7 @@ export const tools: Translation<typeof english> = {
   },
   claude: {
     permissions: {
-      noTellClaude: '否，等我的意見',
+      noTellClaude: '否，提供意見',
       yesForTool: '是，不再詢問',
       yesAllowAllEdits: '是，允許所有編輯',
     },

@@ -102,7 +102,7 @@ test('an older machine makes the bundle in one call', async () => {
 });
 
 test.each([
-  [{ stage: 'collect', filesDone: 5, filesTotal: 20 }, 15, 'Collect logs (5/20)'],
+  [{ stage: 'collect', filesDone: 5, filesTotal: 20 }, 15, 'Collect logs（5/20）'],
   [{ stage: 'pack' }, 0, 'Pack'],
   [{ stage: 'encrypt' }, 62, 'Encrypt'],
   [{ stage: 'upload', bytesDone: 1_048_576, bytesTotal: 2_097_152 }, 82, 'Upload (1.0/2.0 MB sent)'],

@@ -34,12 +34,9 @@ export function diagnosticsStageLabel(progress: DiagnosticsJobProgress): string 
     case 'collect':
     case 'redact':
     case 'pack':
-      return filesTotal > 0
-        ? t('common.withNote', {
-            text: t(`diagnostics.${stage}Progress`),
-            note: `${filesDone}/${filesTotal}`,
-          })
-        : t(`diagnostics.${stage}Progress`);
+      return t(`diagnostics.${stage}Progress`, {
+        progress: filesTotal > 0 ? `（${filesDone}/${filesTotal}）` : '',
+      });
     case 'upload':
       return bytesTotal > 0
         ? t('diagnostics.uploadProgress', { done: mebibytes(bytesDone), total: mebibytes(bytesTotal) })

@@ -25,12 +25,7 @@ test.each<[string, Partial<HostPaneTab>, string, string]>([
     'New Tab',
     '',
   ],
-  [
-    'a conversation',
-    ownPage('thread', 'https://app.example/pane/session/s1?machineId=m'),
-    'Side conversation',
-    '',
-  ],
+  ['a conversation', ownPage('thread', 'https://app.example/pane/session/s1?machineId=m'), 'Side chat', ''],
   [
     'a website with the same paths as the app',
     { url: 'https://evil.example/pane/session/s1' },

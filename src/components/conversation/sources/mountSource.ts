@@ -39,7 +39,7 @@ export async function mountSource(
   const isConfirmed = await Modal.confirm(
     t('inbox.mountConfirmTitle', { name: candidate.displayName }),
     mountConfirmationText(candidate, hasWidePermissions),
-    { confirmText: t('inbox.mountHere') },
+    { confirmText: t('inbox.mountAction') },
   );
   if (!isConfirmed) return;
   const { answer: mounted, failure } = await outcomeOf(

@@ -86,9 +86,9 @@ export function MountGroup({
             {/* Beside the row: screen readers can't reach a button within another. */}
             {!isMounted && (
               <Button
-                label={t('inbox.mountHere')}
+                label={t('inbox.mountAction')}
                 accessibilityLabel={t('common.labelled', {
-                  label: t('inbox.mountHere'),
+                  label: t('inbox.mountAction'),
                   value: candidate.name,
                 })}
                 variant="secondary"

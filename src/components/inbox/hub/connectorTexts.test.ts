@@ -18,10 +18,10 @@ const SOURCE: ConnectorEntry = {
 };
 
 test.each([
-  [{}, 'Clover', 'Email connector · Delivers to Clover'],
+  [{}, 'Clover', 'Email connector · Mounted in Clover'],
   // The conversation has no name that the user would know.
   [{}, undefined, 'Email connector · Receives messages'],
-  [{ unmounted: true }, undefined, 'Email connector · Delivered nowhere yet'],
+  [{ unmounted: true }, undefined, 'Email connector · Not mounted'],
 ])('says where the messages of a connector arrive', (change, conversation, subtitle) => {
   expect(connectorSubtitle({ ...SOURCE, ...change }, [], conversation)).toBe(subtitle);
 });

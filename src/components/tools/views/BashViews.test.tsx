@@ -59,7 +59,7 @@ test("an answer goes to its question once, and leaves the next question's text a
   expect(answers.calls[1]?.args[1]).toBe('call');
   await answers.fail(1, new Error('offline'));
   expect(field()?.value).toBe('36');
-  expect(document.body.textContent).toContain('Not sent: offline');
+  expect(document.body.textContent).toContain('Not submitted: offline');
   send();
   await answers.answer(2, undefined);
   expect(field()?.value).toBe('');
