@@ -1,0 +1,31 @@
+// @vitest-environment happy-dom
+import { expect, test, vi } from 'vitest';
+import './doubleClicks';
+
+const click = (target: Element, init: PointerEventInit) =>
+  target.dispatchEvent(new PointerEvent('click', { bubbles: true, cancelable: true, ...init }));
+const addButton = () => {
+  const button = document.body.appendChild(document.createElement('button'));
+  const onPress = vi.fn();
+  button.addEventListener('click', onPress);
+  return { button, onPress };
+};
+
+test.each([
+  ['the second of a double click', { detail: 2 }, false],
+  [
+    'a finger again, whose clicks the browser has stopped counting',
+    { detail: 1, pointerType: 'touch' },
+    false,
+  ],
+  ['somebody who works fast, in another place', { detail: 1, clientX: 10 }, true],
+  ['a key', { detail: 0 }, true],
+])('a button that the first click has shown is pressed by %s: %#', (_, second, isPressed) => {
+  click(addButton().button, { detail: 1 });
+  const { button, onPress } = addButton();
+  click(button, second);
+  expect(onPress).toHaveBeenCalledTimes(isPressed ? 1 : 0);
+  onPress.mockClear();
+  click(button, { detail: 3 });
+  expect(onPress).toHaveBeenCalledOnce();
+});

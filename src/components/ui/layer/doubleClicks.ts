@@ -1,0 +1,49 @@
+/**
+ * The first click of a double click may open or close a dialog, or a page. In browsers, the second would then press what
+ * lies there by now, unread.
+ */
+import { afterFrame } from '../regularLooks';
+
+const BUTTONS = 'button,a,[tabindex]';
+const DOUBLE_CLICK_MS = 500;
+/** How far from each other the two clicks of a double click may be, in points. A finger hits less exactly. */
+const SAME_PLACE = { mouse: 4, finger: 24 };
+
+/** The last click that was not the second of a double click. */
+let first: { button: Element | null; x: number; y: number; shownAt: number } | undefined;
+
+if (typeof document !== 'undefined') {
+  document.addEventListener('click', dropSecondClick, { capture: true });
+  // Between the two clicks of a double click, nobody opens a menu.
+  document.addEventListener('contextmenu', forgetFirst, { capture: true });
+}
+
+function forgetFirst(): void {
+  first = undefined;
+}
+
+function dropSecondClick(event: MouseEvent): void {
+  const { target, clientX: x, clientY: y } = event;
+  const button = target instanceof Element ? target.closest(BUTTONS) : null;
+  if (button !== first?.button && isSecond(event)) {
+    event.stopPropagation();
+    event.preventDefault();
+    return;
+  }
+  const click = { button, x, y, shownAt: Number.POSITIVE_INFINITY };
+  first = click;
+  afterFrame(() => {
+    click.shownAt = performance.now();
+  });
+}
+
+/** Not every browser counts the clicks of a finger. Those of keys and screen readers count as 0. */
+function isSecond(event: MouseEvent): boolean {
+  if (event.detail !== 1 || !first) return event.detail === 2;
+  const isFinger = event instanceof PointerEvent && event.pointerType === 'touch';
+  return (
+    // A busy device shows late what the first click has done.
+    event.timeStamp - first.shownAt < DOUBLE_CLICK_MS &&
+    Math.hypot(event.clientX - first.x, event.clientY - first.y) <= SAME_PLACE[isFinger ? 'finger' : 'mouse']
+  );
+}
