@@ -19,7 +19,6 @@ import { outside } from './outside';
 /** Long enough for a busy machine. */
 const WAIT_MS = 60_000;
 const LOOK_INTERVAL_MS = 50;
-const READING_MS = 1000;
 const LOOKS_AT_REST = 4;
 const VIEW_HEIGHT = 60;
 /** Warnings about the mocks, and about state that the network changes outside of any `act`. */
@@ -89,16 +88,14 @@ export async function fill(testId: string, text: string): Promise<void> {
   fireEvent.changeText(await find(testId), text);
 }
 
-/** Presses a button of the system's alert, once the user can have read it. */
+/** Presses a button of the system's alert. */
 export async function answerAlert(label: string): Promise<void> {
   const alert = jest.mocked(Alert.alert);
   const button = await until(`an alert with the button "${label}"`, () =>
     alert.mock.lastCall?.[2]?.find(({ text }) => text === label),
   );
   alert.mockClear();
-  const clock = jest.spyOn(performance, 'now').mockReturnValue(performance.now() + READING_MS);
   act(() => void button.onPress?.());
-  clock.mockRestore();
 }
 
 /** Waits for the element. When there are several, the last one is on top. */

@@ -42,21 +42,22 @@ export function WebAlertModal({
     else onClose();
   };
 
-  /** A mere notice has one button. */
-  const isWayOut = ({ style, onPress }: ModalButtonSpec) =>
-    style === 'cancel' || (buttons.length === 1 && !onPress);
   // Only what is approved must be seen whole first. The "OK" of a long error is always in sight.
-  const isNotice = buttons.every(isWayOut);
+  const isNotice = buttons.every(
+    ({ style, onPress }) => style === 'cancel' || (buttons.length === 1 && !onPress),
+  );
   const hasClose = !isNotice && (message?.length ?? 0) > SHORT_MESSAGE_CHARS;
 
   const footer = (
-    <AppModalFooter stacked={buttons.length > MAX_BUTTONS_IN_ROW} isFinal={config.type === 'confirm'}>
+    <AppModalFooter
+      isUnasked={config.type === 'confirm' && config.isUnasked}
+      stacked={buttons.length > MAX_BUTTONS_IN_ROW}
+    >
       {buttons.map((button, index) => (
         <ModalButton
           key={`${index} ${button.text}`}
           label={button.text}
           variant={VARIANTS[button.style ?? 'default']}
-          isWayOut={isWayOut(button)}
           onPress={() => press(button, index)}
         />
       ))}

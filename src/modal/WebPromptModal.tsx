@@ -68,7 +68,6 @@ export function WebPromptModal({
         <ModalButton
           label={config.cancelText ?? t('common.cancel')}
           variant="secondary"
-          isWayOut
           onPress={() => answer(null)}
         />
         <ModalButton label={config.confirmText ?? t('common.ok')} onPress={() => answer(text)} />

@@ -7,7 +7,13 @@ import { humanizeTransportMessage } from '@/utils/loadError';
 
 export type ModalButtonSpec = NativeAlertButton;
 
-type ConfirmOptions = { cancelText?: string; confirmText?: string; destructive?: boolean };
+type ConfirmOptions = {
+  cancelText?: string;
+  confirmText?: string;
+  destructive?: boolean;
+  /** Whether the question comes by itself, so that a press for something else could answer it. */
+  isUnasked?: boolean;
+};
 
 type PromptOptions = {
   placeholder?: string;

@@ -4,23 +4,14 @@ import type { NativeAlert, NativeAlertButton } from './nativeAlert';
 
 export type { NativeAlert, NativeAlertButton };
 
-/** A quicker press was meant for what lay there before. */
-const SEEN_AFTER_MS = 800;
 /** What surely fits the two lines of a title on Android. iOS shows all of it. */
 const TITLE_MAX_CHARS = Platform.OS === 'android' ? 40 : Number.POSITIVE_INFINITY;
 
 export const nativeAlert: NativeAlert | null = (title, message, buttons) => {
-  const shownAt = performance.now();
-  const isSeen = () => performance.now() - shownAt >= SEEN_AFTER_MS;
-  const answers = buttons?.map((button) => {
-    const leadsAway = button.style === 'cancel' || !button.onPress;
-    const press = () => (leadsAway || isSeen() ? button.onPress?.() : nativeAlert?.(title, message, buttons));
-    return { ...button, onPress: press };
-  });
   const words = buttons
     ? wholeQuestion({ title, message }, buttons, TITLE_MAX_CHARS / PixelRatio.getFontScale())
     : { title, message };
-  Alert.alert(words.title, words.message, answers, { cancelable: false });
+  Alert.alert(words.title, words.message, buttons && [...buttons], { cancelable: false });
 };
 
 export const NATIVE_ALERT_MAX_BUTTONS = Platform.OS === 'android' ? 3 : Number.POSITIVE_INFINITY;

@@ -5,7 +5,6 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { hitArea, touchGap, touchSize } from '@/components/ui/hitArea';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
-import { SeenFirst } from '@/components/ui/SeenFirst';
 import { Text } from '@/components/ui/Text';
 import { TextSlots } from '@/components/ui/TextSlots';
 import { useWindowValue } from '@/hooks/useWindowValue';
@@ -80,11 +79,11 @@ export const QueuedMessagesPanel = memo(function QueuedMessagesPanel({
         style={[styles.scroll, layout.scrollable && styles.unfolded]}
         testID={layout.scrollable ? 'queued-messages-scroll' : undefined}
       >
-        <SeenFirst of={shown.map(({ id }) => id).join()} byPress style={styles.rows}>
+        <View style={styles.rows}>
           {shown.map((message) => (
             <QueuedMessage key={message.id} message={message} {...actions} />
           ))}
-        </SeenFirst>
+        </View>
       </ScrollView>
       {layout.showToggle && (
         <PlainPressable

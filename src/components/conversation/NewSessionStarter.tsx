@@ -5,7 +5,6 @@ import { Icon } from '@/components/ui/icons/Icon';
 import { namedIcon } from '@/components/ui/icons/isIconName';
 import { useContentWidth } from '@/components/ui/layout/contentWidth';
 import { PlainPressable } from '@/components/ui/PlainPressable';
-import { SeenFirst } from '@/components/ui/SeenFirst';
 import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -43,8 +42,7 @@ export function NewSessionStarter({
           <Text style={styles.subtitle}>{subtitle}</Text>
         </View>
       )}
-      {/* A card may send its task at once, and the machine's own cards take the place of the first ones. */}
-      <SeenFirst of={suggestions.map(({ id }) => id).join()} byPress style={styles.cards}>
+      <View style={styles.cards}>
         {suggestions.map((suggestion) => (
           <SuggestionCard
             key={suggestion.id}
@@ -53,7 +51,7 @@ export function NewSessionStarter({
             onPress={() => onSelect(suggestion)}
           />
         ))}
-      </SeenFirst>
+      </View>
     </View>
   );
 }

@@ -19,7 +19,6 @@ import { userQuestionStore } from '@/attention/userQuestionStore';
 import { Button, buttonTextInset } from '@/components/ui/Button';
 import { AnswerFailure } from '@/components/ui/request/AnswerFailure';
 import { dockStyles } from '@/components/ui/request/dockStyles';
-import { SeenFirst } from '@/components/ui/SeenFirst';
 import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -126,7 +125,7 @@ function Offers({
   onQuote,
 }: { card: DecisionCard; busy: boolean } & Pick<DecisionPagerProps, 'onLater' | 'onQuote'>) {
   return (
-    <SeenFirst of={card.id} style={styles.offers}>
+    <View style={styles.offers}>
       {onQuote && takesTypedReply(card) && (
         <Button
           label={t('i18nWobba.quoteCard')}
@@ -148,7 +147,7 @@ function Offers({
           testID={`decision-later-${card.id}`}
         />
       )}
-    </SeenFirst>
+    </View>
   );
 }
 

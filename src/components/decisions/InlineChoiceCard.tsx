@@ -110,7 +110,7 @@ export function InlineChoiceCard({ card, sessionId }: InlineChoiceCardProps) {
         </Fragment>
       ))}
       {error !== null && (
-        <AnswerRow of={error}>
+        <AnswerRow>
           <View style={styles.words}>
             <AnswerFailure
               text={isLost ? error : t('i18nWobba.inlineChoiceFailed', { error })}
@@ -131,7 +131,7 @@ export function InlineChoiceCard({ card, sessionId }: InlineChoiceCardProps) {
       {summary ? (
         <SummaryLine card={card} summary={summary} />
       ) : (
-        <AnswerRow of={hasSend}>
+        <AnswerRow>
           <Text style={[dockStyles.hint, styles.words]} testID={`inline-choice-hint-${card.id}`}>
             {t(submitting ? 'wobbaUi.submitting' : 'i18nWobba.inlineChoiceTypeHint')}
           </Text>

@@ -5,6 +5,7 @@ import { Button } from '@/components/ui/Button';
 import { AnswerRow } from '@/components/ui/request/AnswerRow';
 import { SendAnswerButton } from '@/components/ui/request/SendAnswerButton';
 import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
 
 type QuestionAnswersProps = {
   index: number;
@@ -34,14 +35,13 @@ export function QuestionAnswers({
       label={t('wobbaUi.nextQuestion')}
       variant="secondary"
       size="compact"
-      isWayOut
       disabled={busy || isLast}
       onPress={onNext}
       testID={isLast ? undefined : testIDs.next}
     />
   );
   return (
-    <AnswerRow of={index} byPress={index > 0}>
+    <View style={styles.row}>
       {/* Whoever goes on pressing it after the last question must not hit another button, so its place stays empty. */}
       {!isLast && nextButton}
       {isLast && total > 1 && (
@@ -49,23 +49,34 @@ export function QuestionAnswers({
           {nextButton}
         </View>
       )}
-      <Button
-        label={t('wobbaUi.dismiss')}
-        variant="secondary"
-        size="compact"
-        disabled={busy}
-        onPress={onDismiss}
-        testID={testIDs.dismiss}
-      />
-      <SendAnswerButton
-        label={isComplete || total === 1 ? undefined : t('i18nWobba.submitProgress', { answered, total })}
-        ready={isComplete}
-        sending={busy}
-        onPress={onSend}
-        testID={testIDs.send}
-      />
-    </AnswerRow>
+      <AnswerRow>
+        <Button
+          label={t('wobbaUi.dismiss')}
+          variant="secondary"
+          size="compact"
+          disabled={busy}
+          onPress={onDismiss}
+          testID={testIDs.dismiss}
+        />
+        <SendAnswerButton
+          label={isComplete || total === 1 ? undefined : t('i18nWobba.submitProgress', { answered, total })}
+          ready={isComplete}
+          sending={busy}
+          onPress={onSend}
+          testID={testIDs.send}
+        />
+      </AnswerRow>
+    </View>
   );
 }
 
-const styles = StyleSheet.create({ empty: { opacity: 0, pointerEvents: 'none' } });
+const styles = StyleSheet.create({
+  row: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    justifyContent: 'flex-end',
+    columnGap: ui.space[2],
+    rowGap: ui.space[3],
+  },
+  empty: { opacity: 0, pointerEvents: 'none' },
+});

@@ -9,9 +9,9 @@ import { secretPromptStore } from '@/attention/secretPromptStore';
 import { Button } from '@/components/ui/Button';
 import { linkTextStyles } from '@/components/ui/linkText';
 import { PlainPressable } from '@/components/ui/PlainPressable';
+import { PressGuard } from '@/components/ui/PressGuard';
 import { LongText } from '@/components/ui/request/DetailRows';
 import { dockStyles } from '@/components/ui/request/dockStyles';
-import { SeenFirst } from '@/components/ui/SeenFirst';
 import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -46,7 +46,7 @@ export function RemoteAssistEntry({ card, busy, onAnswer }: DecisionBodyProps) {
       </View>
       {codePrompt && <SecretPromptCard prompt={codePrompt} variant="inline" />}
       {hint !== null && <Text style={dockStyles.hint}>{hint}</Text>}
-      <SeenFirst of={JSON.stringify([card.id, buttons])} style={styles.actions}>
+      <PressGuard of={JSON.stringify([card.id, buttons])} style={styles.actions}>
         <PlainPressable
           role="link"
           disabled={busy}
@@ -79,7 +79,7 @@ export function RemoteAssistEntry({ card, busy, onAnswer }: DecisionBodyProps) {
             testID="handoff-done"
           />
         )}
-      </SeenFirst>
+      </PressGuard>
     </View>
   );
 }

@@ -23,7 +23,7 @@ export function linkOpener({ open, written, isPrivate = () => true }: LinkOpener
     if (!isPrivate() || isWrittenIn(written(), url)) return open(url);
     if (isAsking) return;
     isAsking = true;
-    const options = { confirmText: t('i18nWobba.open') };
+    const options = { confirmText: t('i18nWobba.open'), isUnasked: true };
     const isWanted = await Modal.confirm(t('inlineUi.openAddress'), revealHidden(url), options).finally(
       () => {
         isAsking = false;

@@ -2,7 +2,7 @@
 import { useEffect, useId } from 'react';
 import { Vibration, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
-import { SeenFirst } from '@/components/ui/SeenFirst';
+import { PressGuard } from '@/components/ui/PressGuard';
 import { Text } from '@/components/ui/Text';
 import { loadCallEngine } from '@/live/activeCall';
 import { type IncomingCall, shownCaller } from '@/live/incomingCall';
@@ -56,7 +56,7 @@ function RingingCall({ call }: { call: IncomingCall }) {
           </Text>
         )}
       </View>
-      <SeenFirst style={styles.buttons}>
+      <PressGuard style={styles.buttons}>
         <RoundCallButton
           icon="call"
           isHangUp
@@ -78,7 +78,7 @@ function RingingCall({ call }: { call: IncomingCall }) {
           onPress={() => answerIncoming(call)}
           testID="incoming-call-answer"
         />
-      </SeenFirst>
+      </PressGuard>
     </CallLayer>
   );
 }

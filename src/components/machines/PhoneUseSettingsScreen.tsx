@@ -16,7 +16,6 @@ import type { IconName } from '@/components/ui/icons/Icon';
 import { PageTitleBlock } from '@/components/ui/page/PageTitleBlock';
 import { PageTopBar } from '@/components/ui/page/PageTopBar';
 import { RowIcon } from '@/components/ui/page/RowIcon';
-import { SeenFirst } from '@/components/ui/SeenFirst';
 import { Switch } from '@/components/ui/Switch';
 import { useIsSignedIn } from '@/hooks/useIsSignedIn';
 import { isAndroidPhoneUseAvailable } from '@/platform/androidHost';
@@ -159,7 +158,7 @@ export function PhoneUseGroups({ host }: { host: PhoneUseHost }) {
 
 /**
  * The row can be pressed again while its step runs, since the user may have dismissed a dialog of the phone's
- * system. What the host reports moves the rows, and the wrong one would hand over the phone.
+ * system.
  */
 function StepRow({
   icon,
@@ -177,13 +176,11 @@ function StepRow({
   testID: string;
 }): ReactNode {
   return (
-    <SeenFirst byPress>
-      <Item
-        {...row}
-        icon={isBusy ? <ActivityIndicator size="small" /> : <RowIcon name={icon} color={color} />}
-        onPress={() => void onPress()}
-      />
-    </SeenFirst>
+    <Item
+      {...row}
+      icon={isBusy ? <ActivityIndicator size="small" /> : <RowIcon name={icon} color={color} />}
+      onPress={() => void onPress()}
+    />
   );
 }
 

@@ -11,10 +11,7 @@ vi.hoisted(() => {
 });
 vi.mock('react-native-safe-area-context', () => ({}));
 
-const pass = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms));
-
-test('an option is sent as it is read, and not again while it is on its way, nor by the second press of a double click', async () => {
-  vi.useFakeTimers();
+test('an option is sent as it is read, and not again while it is on its way', async () => {
   const page = document.body.appendChild(document.createElement('div'));
   const root = createRoot(page);
   onTestFinished(() => act(() => root.unmount()));
@@ -27,13 +24,7 @@ test('an option is sent as it is read, and not again while it is on its way, nor
     root.render(<RenderOptionsBlock selectable items={['Yes\u{e0021}', 'No']} onOptionPress={answer} />),
   );
   const press = (index: number) => act(async () => page.querySelectorAll('button')[index]?.click());
-  const shields = () => page.querySelectorAll('[data-seen-first="waits"]').length;
-  await pass(1000);
-  expect(shields()).toBe(0);
-
   await press(0);
-  expect(shields()).toBe(1);
-  await pass(1000);
   await press(0);
   expect(answer.mock.calls).toEqual([[{ title: 'Yes\ufffd' }]]);
   await press(1);

@@ -1,7 +1,7 @@
 /** The answers that an agent suggests. */
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
-import { SeenPressable } from '@/components/ui/SeenPressable';
+import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import { useAction } from '@/hooks/useAction';
 import { ui } from '@/theme/sizeTokens';
@@ -23,9 +23,8 @@ export function RenderOptionsBlock({ items, selectable, onOptionPress }: Options
   return (
     <View style={styles.options}>
       {items.map(revealHidden).map((title, index) => (
-        <SeenPressable
+        <PlainPressable
           key={index}
-          of={title}
           onPress={onOptionPress && (() => send(title))}
           feedback="fill"
           pressedStyle={styles.pressed}
@@ -34,7 +33,7 @@ export function RenderOptionsBlock({ items, selectable, onOptionPress }: Options
           <Text selectable={selectable} style={styles.title}>
             {title}
           </Text>
-        </SeenPressable>
+        </PlainPressable>
       ))}
     </View>
   );

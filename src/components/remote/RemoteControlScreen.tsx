@@ -6,7 +6,6 @@ import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { useStore } from 'zustand';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
-import { SeenFirst } from '@/components/ui/SeenFirst';
 import { Text } from '@/components/ui/Text';
 import { useSoftKeyboardHeight } from '@/platform/softKeyboard';
 import type { RemoteControlStartOptions } from '@/sync/ops/remoteControl';
@@ -60,14 +59,12 @@ function StartQuestion({ machineId, onStart }: { machineId: string; onStart: () 
       <Text style={styles.hint}>{t('remoteControl.entrySubtitle')}</Text>
       <View style={styles.actions}>
         <ToolButton label={t('remoteControl.close')} onPress={close} />
-        <SeenFirst of={machineId}>
-          <ToolButton
-            icon="tv-outline"
-            label={t('remoteControl.entryTitle')}
-            onPress={onStart}
-            testID="remote-start"
-          />
-        </SeenFirst>
+        <ToolButton
+          icon="tv-outline"
+          label={t('remoteControl.entryTitle')}
+          onPress={onStart}
+          testID="remote-start"
+        />
       </View>
     </View>
   );

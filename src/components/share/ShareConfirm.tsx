@@ -6,7 +6,6 @@ import { OtherMachineName } from '@/components/machines/PageMachineName';
 import { Button } from '@/components/ui/Button';
 import { TextField } from '@/components/ui/FormField';
 import { AboveKeyboard } from '@/components/ui/layout/AboveKeyboard';
-import { SeenFirst } from '@/components/ui/SeenFirst';
 import { FailureText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
 import { WobbaAvatar } from '@/components/wobba/WobbaAvatar';
@@ -98,9 +97,8 @@ export function ShareConfirm({
               </FailureText>
             )}
           </View>
-          <SeenFirst of={sendLabel} byPress style={styles.buttons}>
+          <View style={styles.buttons}>
             <Button
-              isWayOut
               label={SHARE_TEXTS.pickAnother}
               variant="secondary"
               disabled={busy || frozen}
@@ -108,7 +106,7 @@ export function ShareConfirm({
               testID="share-confirm-back"
             />
             <Button label={sendLabel} disabled={busy} onPress={onSend} testID="share-send" />
-          </SeenFirst>
+          </View>
         </View>
       </AboveKeyboard>
     </View>

@@ -2,7 +2,7 @@
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { Button, type ButtonProps } from '@/components/ui/Button';
-import { SeenFirst } from '@/components/ui/SeenFirst';
+import { PressGuard } from '@/components/ui/PressGuard';
 import { FailureText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
@@ -68,7 +68,7 @@ function Confirmation({ handoff: { deviceName, decision, decide } }: { handoff: 
       {decision === 'failed' && (
         <FailureText color="textDestructive">{t('i18nAuth.loginFailed')}</FailureText>
       )}
-      <SeenFirst of={deviceName ?? ''} style={styles.actions}>
+      <PressGuard of={deviceName ?? ''} style={styles.actions}>
         <Action
           label={t('i18nAuth.handoffApprove')}
           loading={busy}
@@ -82,7 +82,7 @@ function Confirmation({ handoff: { deviceName, decision, decide } }: { handoff: 
           onPress={() => decide(false)}
           testID="handoff-reject"
         />
-      </SeenFirst>
+      </PressGuard>
     </>
   );
 }

@@ -4,7 +4,6 @@ import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
 import { Section } from '@/components/ui/SectionHeading';
-import { SeenFirst } from '@/components/ui/SeenFirst';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
 import { useUserSlotsVisible } from '@/hooks/useUserSlots';
@@ -91,12 +90,7 @@ export function UserSlotsManager() {
             </Text>
           )
         )}
-        {/* The rows below a deleted one move up: the second click of a double click would delete the next. */}
-        <SeenFirst
-          of={entries.map(({ slug, entryId }) => `${slug}/${entryId}`).join()}
-          byPress
-          style={styles.card}
-        >
+        <View style={styles.card}>
           {entries.map(({ slug, entryId, title, slot, isOff }, index) => {
             const key = `${slug}/${entryId}`;
             const press = (action: ManageIntent['action']) => void change({ slug, entryId, action });
@@ -126,7 +120,7 @@ export function UserSlotsManager() {
               </View>
             );
           })}
-        </SeenFirst>
+        </View>
       </Surface>
     </Section>
   );

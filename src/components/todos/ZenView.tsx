@@ -17,7 +17,6 @@ import { layout } from '@/components/ui/layout/ContentColumn';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { RowIcon } from '@/components/ui/page/RowIcon';
 import { ScreenScroll } from '@/components/ui/ScreenScroll';
-import { SeenFirst } from '@/components/ui/SeenFirst';
 import { Text } from '@/components/ui/Text';
 import { useIsSignedIn } from '@/hooks/useIsSignedIn';
 import type { TodoItem } from '@/sync/account/todoState';
@@ -154,16 +153,14 @@ function TodoActions({ id, onRemove }: { id: string; onRemove: () => void }) {
         onPress={goHome}
         testID="zen-clarify"
       />
-      <SeenFirst byPress>
-        <Button
-          label={t('i18nAuth.delete')}
-          leading={icon('trash-outline', 'destructive')}
-          variant="destructive"
-          size="compact"
-          onPress={remove}
-          testID="zen-delete"
-        />
-      </SeenFirst>
+      <Button
+        label={t('i18nAuth.delete')}
+        leading={icon('trash-outline', 'destructive')}
+        variant="destructive"
+        size="compact"
+        onPress={remove}
+        testID="zen-delete"
+      />
     </View>
   );
 }

@@ -24,7 +24,6 @@ import {
 } from './buttonLook';
 import { chosenState } from './chosenState';
 import { touchSlop } from './hitArea';
-import { useWaitingLook, WAY_OUT } from './SeenFirst';
 import { Text } from './Text';
 import { useInactiveButton } from './useInactiveButton';
 import { whilePending } from './whilePending';
@@ -47,8 +46,6 @@ export type ButtonProps = {
   /** When given, it alone decides whether the button shows as busy. */
   loading?: boolean;
   grow?: boolean;
-  /** Only leads away, as "Cancel" does, and takes a press at once where the other answers wait until they can have been seen. */
-  isWayOut?: boolean;
   onPress?: () => void;
   /** Keeps the button busy until the promise settles, and shows a rejection or a refusal in an alert. Ignored beside `onPress`. */
   action?: () => Promise<unknown>;
@@ -72,7 +69,6 @@ export const Button = memo(function Button({
   disabled = false,
   loading,
   grow = false,
-  isWayOut = false,
   onPress,
   action,
   testID,
@@ -89,7 +85,6 @@ export const Button = memo(function Button({
   const busy = loading ?? pending;
   const inactive = disabled || busy;
   const disabledProp = useInactiveButton(element, inactive);
-  const waitingLook = useWaitingLook(isWayOut);
   const longLabel = isLongLabel(label);
   const look = buttonLook(theme.colors, variant);
 
@@ -127,7 +122,6 @@ export const Button = memo(function Button({
       accessibilityHint={accessibilityHint}
       aria-busy={busy}
       {...chosenState(selected)}
-      {...(isWayOut && WAY_OUT.mark)}
       disabled={disabledProp}
       tabIndex={disabled && !busy ? -1 : 0}
       hitSlop={hitSlop ?? touchSlop(buttonHeight(size))}
@@ -141,8 +135,6 @@ export const Button = memo(function Button({
         { opacity: inactive ? 0.46 : pressed ? 0.76 : 1 },
         inactive && styles.inactive,
         grow && styles.grow,
-        waitingLook,
-        isWayOut && WAY_OUT.style,
         style,
       ]}
     >

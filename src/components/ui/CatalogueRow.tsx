@@ -5,7 +5,6 @@ import { StyleSheet } from 'react-native-unistyles';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { PlainPressable } from './PlainPressable';
-import { SeenFirst } from './SeenFirst';
 import { Text } from './Text';
 
 export const CATALOGUE_ICON_SIZE = ui.control.default;
@@ -66,12 +65,7 @@ export function CatalogueRow({
           )}
           {children}
         </View>
-        {/* A search or a change brings other rows to the same place. */}
-        {end && (
-          <SeenFirst byPress style={styles.end}>
-            {end}
-          </SeenFirst>
-        )}
+        {end && <View style={styles.end}>{end}</View>}
         {state && (
           <View pointerEvents="none" style={styles.state}>
             {state}

@@ -2,7 +2,6 @@ import type { ReactNode } from 'react';
 import { ScrollView, type ScrollViewProps, type StyleProp, type ViewStyle } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { KeyboardScroll } from './KeyboardScroll';
-import { USER_SCROLL } from './watchSeen';
 
 export type ScreenScrollProps = {
   children?: ReactNode;
@@ -30,7 +29,6 @@ export function ScreenScroll({
   testID,
 }: ScreenScrollProps) {
   const frame: ScrollViewProps = {
-    ...USER_SCROLL,
     style: [styles.scroll, style],
     contentContainerStyle: [styles.content, center && styles.centered, contentContainerStyle],
     keyboardShouldPersistTaps: 'handled',

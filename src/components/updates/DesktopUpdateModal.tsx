@@ -73,7 +73,7 @@ function Blocked({
         <ErrorLine error={error} />
       </DialogContent>
       <AppModalFooter>
-        <ModalButton isWayOut label={t('common.ok')} onPress={onClose} />
+        <ModalButton label={t('common.ok')} onPress={onClose} />
       </AppModalFooter>
     </>
   );

@@ -4,7 +4,6 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
 import { GlassSurface } from '@/components/ui/GlassSurface';
 import { Icon } from '@/components/ui/icons/Icon';
-import { SeenFirst } from '@/components/ui/SeenFirst';
 import { Text } from '@/components/ui/Text';
 import { useOtaStore } from '@/sync/ota/otaStore';
 import { reloadApp } from '@/sync/ota/otaUpdates';
@@ -46,9 +45,9 @@ export function UpdateNoticeCard({ variant = 'inline' }: { variant?: 'inline' | 
           </Text>
         </View>
       </View>
-      <SeenFirst of={words.action} style={styles.action}>
+      <View style={styles.action}>
         <Button label={words.action} size="compact" onPress={isDesktop ? openUpdateDialog : reloadApp} />
-      </SeenFirst>
+      </View>
     </View>
   );
 

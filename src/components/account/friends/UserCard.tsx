@@ -6,7 +6,6 @@ import { Avatar } from '@/components/ui/avatar/Avatar';
 import { Button } from '@/components/ui/Button';
 import { Item } from '@/components/ui/Item';
 import { PlainPressable } from '@/components/ui/PlainPressable';
-import { SeenFirst } from '@/components/ui/SeenFirst';
 import { Text } from '@/components/ui/Text';
 import { getDisplayName, type RelationshipStatus, type UserProfile } from '@/sync/account/userProfile';
 import { type TextKey, t } from '@/text';
@@ -69,18 +68,16 @@ export function UserSearchResult({
           </Text>
         </View>
       </PlainPressable>
-      {/* Somebody else may take this place while the user types. */}
-      <SeenFirst style={styles.button}>
-        <Button
-          label={t(statusLabel ?? 'friends.addFriend')}
-          size="compact"
-          variant={isDisabled ? 'secondary' : 'primary'}
-          disabled={isDisabled}
-          loading={isProcessing}
-          onPress={onAddFriend}
-          focusVisibleRing
-        />
-      </SeenFirst>
+      <Button
+        label={t(statusLabel ?? 'friends.addFriend')}
+        size="compact"
+        variant={isDisabled ? 'secondary' : 'primary'}
+        disabled={isDisabled}
+        loading={isProcessing}
+        onPress={onAddFriend}
+        focusVisibleRing
+        style={styles.button}
+      />
     </View>
   );
 }

@@ -12,7 +12,6 @@ import { ItemList } from '@/components/ui/ItemList';
 import { Icon } from '@/components/ui/icons/Icon';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { RowIcon } from '@/components/ui/page/RowIcon';
-import { SeenFirst } from '@/components/ui/SeenFirst';
 import { Text } from '@/components/ui/Text';
 import { runAction } from '@/hooks/useAction';
 import { useIsSignedIn } from '@/hooks/useIsSignedIn';
@@ -84,10 +83,7 @@ function Profile({ user, onChange }: { user: UserProfile; onChange: (user: UserP
           {isFriend(status) && <FriendBadge />}
         </View>
       </ItemGroup>
-      {/* The other user may change what they do, and the second tap on a list's row would accept a request. */}
-      <SeenFirst of={status}>
-        <FriendshipActions user={user} onChange={onChange} />
-      </SeenFirst>
+      <FriendshipActions user={user} onChange={onChange} />
       <ItemGroup>
         <Item
           title={t('settings.github')}

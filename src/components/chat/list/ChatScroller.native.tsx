@@ -9,7 +9,6 @@ import {
   View,
   type ViewToken,
 } from 'react-native';
-import { noteScroll } from '@/components/ui/watchSeen';
 import {
   CHAT_LIST_DISABLE_VIRTUALIZATION,
   CHAT_LIST_NATIVE_MAX_RENDER_BATCH,
@@ -138,17 +137,10 @@ export function ChatScroller({
         onScrollBeginDrag={() => {
           closeMessageSelection();
           driver.dragBegan();
-          noteScroll();
         }}
-        onScrollEndDrag={(event) => {
-          driver.dragEnded(metricsOf(event));
-          noteScroll();
-        }}
+        onScrollEndDrag={(event) => driver.dragEnded(metricsOf(event))}
         onMomentumScrollBegin={() => driver.momentumBegan()}
-        onMomentumScrollEnd={() => {
-          driver.momentumEnded();
-          noteScroll();
-        }}
+        onMomentumScrollEnd={() => driver.momentumEnded()}
         // The row is not laid out yet: the jump's next attempt finds it from nearby.
         onScrollToIndexFailed={({ index, averageItemLength }) =>
           list.current?.scrollToOffset({ offset: Math.max(0, averageItemLength * index), animated: false })

@@ -71,7 +71,7 @@ function ReportIssueModal({
         onNote={(note) => draft.setState({ note })}
       />
       <AppModalFooter>
-        <ModalButton isWayOut label={t('common.cancel')} variant="ghost" onPress={onClose} />
+        <ModalButton label={t('common.cancel')} variant="ghost" onPress={onClose} />
         <ModalButton
           label={t('diagnostics.saveLocally')}
           variant="secondary"

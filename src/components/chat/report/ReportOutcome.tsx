@@ -32,7 +32,7 @@ export function ReportOutcome({ result, onClose }: { result: DiagnosticsUploadRe
         <Text style={styles.quiet}>{bundleSummary(bundle)}</Text>
       </AppModalBody>
       <AppModalFooter>
-        <ModalButton isWayOut label={t('diagnostics.done')} onPress={onClose} />
+        <ModalButton label={t('diagnostics.done')} onPress={onClose} />
       </AppModalFooter>
     </>
   );

@@ -20,7 +20,7 @@ export function AgentListModal({
       subtitle={t('agent.modalDescription')}
       onClose={onClose}
       size={SIZE}
-      buttons={<ModalButton isWayOut label={t('common.ok')} onPress={onClose} />}
+      buttons={<ModalButton label={t('common.ok')} onPress={onClose} />}
       testID="agent-list"
     >
       {agents.length === 0 && <EmptyPicker icon="cube-outline">{t('agent.emptyDescription')}</EmptyPicker>}

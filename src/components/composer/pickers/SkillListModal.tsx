@@ -26,7 +26,7 @@ export function SkillListModal({
       subtitle={t('skills.subtitle')}
       onClose={onClose}
       size={SIZE}
-      buttons={<ModalButton isWayOut label={t('common.ok')} onPress={onClose} />}
+      buttons={<ModalButton label={t('common.ok')} onPress={onClose} />}
       testID="skill-list"
     >
       {skills.length === 0 && (

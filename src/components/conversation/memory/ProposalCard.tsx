@@ -3,7 +3,6 @@ import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
 import { LongText } from '@/components/ui/request/DetailRows';
-import { SeenFirst } from '@/components/ui/SeenFirst';
 import { FailureText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
 import { useAction } from '@/hooks/useAction';
@@ -47,7 +46,7 @@ export function ProposalCard({ proposal, machineId, projectDir, onDecided, showD
         <LongText text={`${t('i18nWobba.evidencePrefix')}${proposal.evidence}`} style={styles.evidence} />
       )}
       {failed && <FailureText>{t('i18nWobba.tryAgain')}</FailureText>}
-      <SeenFirst byPress style={styles.buttons}>
+      <View style={styles.buttons}>
         <Button
           variant="secondary"
           size="compact"
@@ -65,7 +64,7 @@ export function ProposalCard({ proposal, machineId, projectDir, onDecided, showD
           onPress={() => decide('accept')}
           testID="proposal-accept"
         />
-      </SeenFirst>
+      </View>
     </View>
   );
 }

@@ -8,7 +8,6 @@ import { ItemGroup } from '@/components/ui/ItemGroup';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { onDemand } from '@/components/ui/onDemand';
 import { ScreenScroll } from '@/components/ui/ScreenScroll';
-import { SeenFirst } from '@/components/ui/SeenFirst';
 import { OnceThreadsKnown } from '@/components/wobba/ListFailure';
 import { type Action, useAction } from '@/hooks/useAction';
 import { useNowOf } from '@/hooks/useNow';
@@ -169,16 +168,13 @@ function TaskBlock({
           onPress={toggle}
           testID="schedule-toggle"
         />
-        {/* The second press of a double click would run it again, or another task once the list has changed. */}
-        <SeenFirst of={action.busy} byPress>
-          <Button
-            {...BUTTON}
-            {...labels(t('settingsScheduledTasks.runNow'))}
-            disabled={action.busy}
-            onPress={runNow}
-            testID="schedule-run"
-          />
-        </SeenFirst>
+        <Button
+          {...BUTTON}
+          {...labels(t('settingsScheduledTasks.runNow'))}
+          disabled={action.busy}
+          onPress={runNow}
+          testID="schedule-run"
+        />
         <Button
           {...BUTTON}
           {...labels(t('common.delete'))}

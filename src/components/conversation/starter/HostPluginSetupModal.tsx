@@ -8,7 +8,6 @@ import { namedIcon } from '@/components/ui/icons/isIconName';
 import { GlassCard } from '@/components/ui/modalCard/GlassCard';
 import { PercentBar } from '@/components/ui/PercentBar';
 import { LongText } from '@/components/ui/request/DetailRows';
-import { SeenFirst } from '@/components/ui/SeenFirst';
 import { FailureText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
 import type { HostPlugin } from '@/sync/hostPlugins/hostPlugin';
@@ -56,9 +55,8 @@ export function HostPluginSetupModal({
           <PluginAuthStatusRow auth={setup.auth} installed={setup.isInstalled} enabled={setup.isEnabled} />
         )}
         {setup.progress !== null && <PercentBar percent={setup.progress} color={color} />}
-        <SeenFirst of={setup.step} byPress style={styles.buttons}>
+        <View style={styles.buttons}>
           <Button
-            isWayOut
             label={t('common.cancel')}
             variant="secondary"
             size="compact"
@@ -73,7 +71,7 @@ export function HostPluginSetupModal({
             onPress={() => setup.takeStep?.()}
             testID="plugin-setup-next"
           />
-        </SeenFirst>
+        </View>
       </View>
     </GlassCard>
   );

@@ -45,7 +45,7 @@ export function SecretPromptPreflightPanel({ prompt, run, state }: SecretPromptP
         </Text>
       </RequestHeading>
       <SecretPromptError error={error} />
-      <AnswerRow of={`${phase} ${canImport}`}>
+      <AnswerRow>
         <PanelButton
           label={t('i18nLive.cancelRequest')}
           disabled={busy}

@@ -280,28 +280,6 @@ test('tools that choose the same id as others show their own surface, and change
   expect(values()).toEqual(['flight', 'changed', 'agent']);
 });
 
-test('a button that sends waits after each change by the agent, but not after the typing of the user', async () => {
-  vi.useFakeTimers();
-  onTestFinished(() => void vi.useRealTimers());
-  const button = (id: string, action: object) => ({ id, component: 'Button', label: id, action });
-  const form = created(
-    column(
-      { id: 'name', component: 'TextField', value: at('/name') },
-      button('Send', { event: { name: 'sign', context: { bill: at('/bill') } } }),
-      button('Visit', { functionCall: { '@call': 'openUrl', args: { url: at('/page') } } }),
-    ),
-  );
-  const { show, type, count } = draw(form);
-  const shields = () => count('[data-seen-first="waits"]');
-  expect(shields()).toBe(1);
-  await act(() => vi.advanceTimersByTimeAsync(1000));
-  await type('Ann');
-  expect(shields()).toBe(0);
-  const update = { surfaceId: 'trip', path: '/bill', value: 9 };
-  show([form, JSON.stringify({ version: '1.0', updateDataModel: update })]);
-  expect(shields()).toBe(1);
-});
-
 test('a button that sends takes no press where nobody hears it, such as in a previewed file', () => {
   const button = (id: string, action: object) => ({ id, component: 'Button', label: id, action });
   const source = created(

@@ -3,7 +3,7 @@ import { type ComponentType, useId } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon } from '@/components/ui/icons/Icon';
-import { SeenPressable } from '@/components/ui/SeenPressable';
+import { PlainPressable } from '@/components/ui/PlainPressable';
 import { FailureText } from '@/components/ui/StatusText';
 import { nearestStep } from '@/components/ui/sliderSteps';
 import { Text } from '@/components/ui/Text';
@@ -25,11 +25,9 @@ import {
   readNumber,
   readText,
   useA2uiComponent,
-  useSurfaceNews,
   writeBoundValue,
   writeTyped,
 } from './a2uiRenderContext';
-import { reachesOut } from './actionDispatcher';
 
 /** This text is the same in every language. */
 const ACTION = '操作';
@@ -44,7 +42,6 @@ function A2uiButton(props: A2uiViewProps) {
   const isUnheard = said !== null && !rctx.speaker.say && !rctx.onTrigger;
   const isDisabled = problems.length > 0 || values.disabled === true || isUnheard;
   const color = isPrimary ? accent.on : text;
-  const news = useSurfaceNews(rctx);
   const control = useId();
   const child = useA2uiComponent(itemText(comp.child), rctx);
   const label =
@@ -56,11 +53,9 @@ function A2uiButton(props: A2uiViewProps) {
   };
   return (
     <View style={styles.buttonPlace}>
-      <SeenPressable
-        of={reachesOut(comp.action) ? news : null}
+      <PlainPressable
         onPress={press}
         disabled={isDisabled}
-        place={styles.button}
         style={[
           pieceStyles.button,
           isPrimary && pieceStyles.primaryButton,
@@ -76,7 +71,7 @@ function A2uiButton(props: A2uiViewProps) {
             <Text style={[pieceStyles.buttonLabel, { color }]}>{label}</Text>
           )}
         </ButtonWords>
-      </SeenPressable>
+      </PlainPressable>
       <Problem problems={problems} />
       <WordsBar speaker={rctx.speaker} control={control} />
     </View>
@@ -225,7 +220,6 @@ export const basicInputComponents: readonly (readonly [string, ComponentType<A2u
 
 const styles = StyleSheet.create({
   buttonPlace: { alignItems: 'flex-start', gap: ui.space[2], minWidth: 0 },
-  button: { maxWidth: '100%' },
   borderless: { borderColor: 'transparent', backgroundColor: 'transparent' },
   disabled: { opacity: 0.42 },
   field: { gap: ui.space[1], minWidth: 0 },

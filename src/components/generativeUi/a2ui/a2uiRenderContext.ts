@@ -73,16 +73,6 @@ export function useA2uiComponent(componentId: string, rctx: A2uiRenderContext): 
   return useSyncExternalStore(subscribe, read, read);
 }
 
-/** Another number each time the surface shows something new. What the user fills in doesn't count. */
-export function useSurfaceNews({ store, surfaceId }: A2uiRenderContext): number {
-  const subscribe = (listener: () => void) => store.subscribe(surfaceId, listener);
-  const read = () => {
-    const { revision = 0, ownRevisions = 0 } = store.getSurface(surfaceId) ?? {};
-    return revision - ownRevisions;
-  };
-  return useSyncExternalStore(subscribe, read, read);
-}
-
 export function useHoldsPrivateData({ store, surfaceId }: A2uiRenderContext): boolean {
   const subscribe = (listener: () => void) => store.subscribe(surfaceId, listener);
   const read = () => holdsPrivateData(store, surfaceId);

@@ -119,13 +119,7 @@ export function createA2uiSurfaceStore() {
       if (Object.is(getByPointer(surface.dataModel, pointer), value)) return;
       const dataModel = withData(surface, pointer, value, false);
       if (dataModel === surface.dataModel) return;
-      const { revision, ownRevisions = 0 } = surface;
-      show(surfaceId, {
-        ...surface,
-        dataModel,
-        revision: revision + 1,
-        ownRevisions: ownRevisions + 1,
-      });
+      show(surfaceId, { ...surface, dataModel, revision: surface.revision + 1 });
     },
 
     noteRpcStatus(surfaceId: string, lastRpcMeta: RpcStatus): void {

@@ -41,15 +41,6 @@ export type A2uiDispatchOptions = {
 
 export type A2uiDispatcher = ReturnType<typeof createActionDispatcher>;
 
-/** Whether an action does more than change the surface or open a link: it sends a message, or calls the machine. */
-export function reachesOut(action: unknown): boolean {
-  const { event, functionCall } = asJsonObject(action);
-  if (isJsonObject(event)) return true;
-  if (!isFunctionCall(functionCall)) return false;
-  const name = getFunctionDefinition(functionCall['@call'])?.name;
-  return name === 'callMcpTool' || name === 'callPluginRpc';
-}
-
 export function createActionDispatcher(hooks: A2uiDispatcherHooks) {
   const { store } = hooks;
   /** For each path, the number of the latest call that writes there. The results of earlier ones are ignored. */

@@ -25,8 +25,6 @@ export type A2uiSurface = {
   metadata?: unknown;
   /** The number of changes, from 1. */
   revision: number;
-  /** How many of these changes the user made by filling something in. */
-  ownRevisions?: number;
   lastRpcMeta?: RpcStatus;
 };
 

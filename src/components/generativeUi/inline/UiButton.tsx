@@ -2,7 +2,7 @@ import { useId } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon } from '@/components/ui/icons/Icon';
-import { SeenPressable } from '@/components/ui/SeenPressable';
+import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import { useCopyFeedback } from '@/hooks/useCopyFeedback';
 import { ui } from '@/theme/sizeTokens';
@@ -56,16 +56,13 @@ export function UiButton(props: UiNodeProps) {
 
   return (
     <View style={[styles.place, !!node.full && styles.full]}>
-      <SeenPressable
-        // Another item of a list, or another document, brings another context.
-        of={isSend ? ctx : null}
+      <PlainPressable
         onPress={press}
         disabled={isDisabled}
-        place={node.full ? undefined : styles.asWideAsLabel}
         style={[
           pieceStyles.button,
           isPrimary && pieceStyles.primaryButton,
-          styles.button,
+          !node.full && styles.asWideAsLabel,
           isDisabled && styles.disabled,
         ]}
       >
@@ -74,7 +71,7 @@ export function UiButton(props: UiNodeProps) {
           <Text style={[pieceStyles.buttonLabel, { color }, copied && styles.hidden]}>{label}</Text>
           {copied && <Text style={[pieceStyles.buttonLabel, styles.copied, { color }]}>✓</Text>}
         </ButtonWords>
-      </SeenPressable>
+      </PlainPressable>
       <WordsBar speaker={ctx.speaker} control={control} />
     </View>
   );
@@ -99,8 +96,7 @@ function valuesToSet(set: unknown, scope: UiScope): UiScope {
 const styles = StyleSheet.create({
   place: { flexShrink: 1, minWidth: 0, maxWidth: '100%', gap: ui.space[2] },
   full: { alignSelf: 'stretch', flexGrow: 1 },
-  asWideAsLabel: { alignSelf: 'flex-start', maxWidth: '100%' },
-  button: { flexGrow: 1 },
+  asWideAsLabel: { alignSelf: 'flex-start' },
   disabled: { opacity: 0.4 },
   // The hidden label keeps the button's width.
   hidden: { opacity: 0 },

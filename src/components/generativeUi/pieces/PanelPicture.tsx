@@ -4,7 +4,8 @@ import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Picture, type PictureProps } from '@/components/media/Picture';
 import { Icon } from '@/components/ui/icons/Icon';
-import { SeenPressable } from '@/components/ui/SeenPressable';
+import { PlainPressable } from '@/components/ui/PlainPressable';
+import { PressGuard } from '@/components/ui/PressGuard';
 import { Text } from '@/components/ui/Text';
 import { parseUrl } from '@/sync/server/endpointPolicy';
 import { t } from '@/text';
@@ -57,20 +58,20 @@ export function PanelPicture({
   if (mayTell && agreed !== uri && !agreedTo.peek(uri) && lastLoaded.peek(place) !== uri) {
     const name = t('inlineUi.loadImage', { host: parseUrl(uri)?.host ?? uri });
     return (
-      <SeenPressable
-        of={uri}
-        accessibilityLabel={name}
-        onPress={() => {
-          agreedTo.set(uri, true);
-          setAgreed(uri);
-        }}
-        feedback="fill"
-        place={style}
-        style={styles.waiting}
-      >
-        <Icon name="image-outline" size={isSmall ? 18 : 24} color={textSecondary} />
-        {!isSmall && <Text style={[pieceStyles.caption, styles.name]}>{name}</Text>}
-      </SeenPressable>
+      <PressGuard of={uri} style={style}>
+        <PlainPressable
+          accessibilityLabel={name}
+          onPress={() => {
+            agreedTo.set(uri, true);
+            setAgreed(uri);
+          }}
+          feedback="fill"
+          style={styles.waiting}
+        >
+          <Icon name="image-outline" size={isSmall ? 18 : 24} color={textSecondary} />
+          {!isSmall && <Text style={[pieceStyles.caption, styles.name]}>{name}</Text>}
+        </PlainPressable>
+      </PressGuard>
     );
   }
   return (

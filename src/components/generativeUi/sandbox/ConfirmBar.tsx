@@ -62,7 +62,6 @@ export function ConfirmBar({
       <AnswerRow of={pending}>
         <Button
           label={t('inlineUi.confirmCancel')}
-          isWayOut
           variant="secondary"
           size="compact"
           onPress={onCancel}

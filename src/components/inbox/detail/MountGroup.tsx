@@ -5,7 +5,6 @@ import { Button } from '@/components/ui/Button';
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
 import { Icon } from '@/components/ui/icons/Icon';
-import { SeenFirst } from '@/components/ui/SeenFirst';
 import { Text } from '@/components/ui/Text';
 import { useMountedConversationTitles } from '@/sync/inbox/mountedTitles';
 import { getSessionName } from '@/sync/session/sessionPresentation';
@@ -67,13 +66,7 @@ export function MountGroup({
         const isMounting = mountBusySessionId === candidate.sessionId;
         const press = () => pressCandidate(candidate, isMounted);
         return (
-          // A press on the source's row may be followed by one here, which would hand its messages to another agent.
-          <SeenFirst
-            key={candidate.wobbaId}
-            of={isMounted ? null : candidate.sessionId}
-            byPress
-            style={styles.candidate}
-          >
+          <View key={candidate.wobbaId} style={styles.candidate}>
             <Item
               title={candidate.isDefault ? `${candidate.name} (${copy.default})` : candidate.name}
               rightElement={isMounted && <MountedMark label={copy.mounted} />}
@@ -99,7 +92,7 @@ export function MountGroup({
                 style={styles.mount}
               />
             )}
-          </SeenFirst>
+          </View>
         );
       })}
       {!!sessionId && (

@@ -61,7 +61,6 @@ function AppleHealthSheet({ mode, state }: AppleHealthSheetRequest) {
       <AppModalFooter>
         <Button
           grow
-          isWayOut
           variant="ghost"
           label={isEntry ? t('common.cancel') : t('connectors.healthNotNow')}
           onPress={() => closeAppleHealthSheet('dismiss')}

@@ -55,7 +55,7 @@ export function NoMoveTarget({ title, hint, onClose }: { title: string; hint: st
     <GlassCard style={styles.card} testID="no-move-target">
       <AppModalHeader title={title} subtitle={hint} />
       <AppModalFooter>
-        <ModalButton isWayOut label={t('common.ok')} onPress={onClose} />
+        <ModalButton label={t('common.ok')} onPress={onClose} />
       </AppModalFooter>
     </GlassCard>
   );

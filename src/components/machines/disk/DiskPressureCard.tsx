@@ -3,7 +3,6 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
 import { Icon } from '@/components/ui/icons/Icon';
 import { ContentColumn } from '@/components/ui/layout/ContentColumn';
-import { SeenFirst } from '@/components/ui/SeenFirst';
 import { Text } from '@/components/ui/Text';
 import { useAction } from '@/hooks/useAction';
 import { Modal } from '@/modal';
@@ -62,7 +61,7 @@ export function DiskPressureCard({
             {t('storage.diskPressureBody', { disk: worst.label, free: diskSize(worst.freeBytes) })}
           </Text>
         )}
-        <SeenFirst style={styles.row}>
+        <View style={styles.row}>
           {!!mainThreadId && (
             <Button
               label={t('storage.diskPressureAskAi')}
@@ -75,7 +74,6 @@ export function DiskPressureCard({
           )}
           {onOpenStorage && (
             <Button
-              isWayOut
               label={t('storage.diskPressureOpenStorage')}
               variant="ghost"
               size="compact"
@@ -83,13 +81,12 @@ export function DiskPressureCard({
             />
           )}
           <Button
-            isWayOut
             label={t('storage.diskPressureDismiss')}
             variant="ghost"
             size="compact"
             onPress={onDismiss}
           />
-        </SeenFirst>
+        </View>
       </View>
     </ContentColumn>
   );

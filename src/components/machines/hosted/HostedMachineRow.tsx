@@ -5,7 +5,6 @@ import { IconButton } from '@/components/ui/IconButton';
 import { Icon } from '@/components/ui/icons/Icon';
 import { PillBadge } from '@/components/ui/PillBadge';
 import { PlainPressable } from '@/components/ui/PlainPressable';
-import { SeenFirst } from '@/components/ui/SeenFirst';
 import { StatusDot } from '@/components/ui/StatusDot';
 import { Text } from '@/components/ui/Text';
 import { hostedPurchaseAllowed, moneySurfaceVisible } from '@/config/storefrontPolicy';
@@ -95,7 +94,7 @@ export function HostedMachineRow({
           ))}
         </View>
       )}
-      <SeenFirst of={offered.join()} byPress style={styles.actions}>
+      <View style={styles.actions}>
         {offered.map(
           (action) =>
             action !== 'renew' && (
@@ -108,7 +107,7 @@ export function HostedMachineRow({
               />
             ),
         )}
-      </SeenFirst>
+      </View>
     </View>
   );
 }

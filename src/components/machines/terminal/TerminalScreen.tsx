@@ -15,7 +15,7 @@ import { ItemGroup } from '@/components/ui/ItemGroup';
 import { ItemList } from '@/components/ui/ItemList';
 import { Icon } from '@/components/ui/icons/Icon';
 import { ContentColumn } from '@/components/ui/layout/ContentColumn';
-import { SeenFirst } from '@/components/ui/SeenFirst';
+import { PressGuard } from '@/components/ui/PressGuard';
 import { Text } from '@/components/ui/Text';
 import { useAction } from '@/hooks/useAction';
 import { useIsSignedIn } from '@/hooks/useIsSignedIn';
@@ -125,7 +125,7 @@ function AcceptButton({
   onPress: () => void;
 }) {
   return (
-    <SeenFirst of={requestKey}>
+    <PressGuard of={requestKey}>
       <Button
         label={busy ? t('terminal.connecting') : t('terminal.acceptConnection')}
         size="large"
@@ -133,7 +133,7 @@ function AcceptButton({
         onPress={onPress}
         testID="terminal-accept"
       />
-    </SeenFirst>
+    </PressGuard>
   );
 }
 

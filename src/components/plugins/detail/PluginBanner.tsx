@@ -7,7 +7,6 @@ import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { Icon } from '@/components/ui/icons/Icon';
 import { namedIcon } from '@/components/ui/icons/isIconName';
 import { PlainPressable } from '@/components/ui/PlainPressable';
-import { SeenFirst } from '@/components/ui/SeenFirst';
 import { Text } from '@/components/ui/Text';
 import type { HostPlugin, PluginRecommendation } from '@/sync/hostPlugins/hostPlugin';
 import { t } from '@/text';
@@ -44,8 +43,7 @@ export function PluginBanner({ plugin, actions }: PluginBannerProps) {
           <Icon name={namedIcon(icon, 'cube-outline')} size={GLYPH_SIZE} color={`${color}${TILE_ALPHA}`} />
         </View>
       )}
-      {/* A suggestion also installs the plugin, and appears where its row was pressed. */}
-      <SeenFirst byPress style={styles.chips}>
+      <View style={styles.chips}>
         {recommendations.slice(0, MAX_CHIPS).map((recommendation) => (
           <RecommendationChip
             key={recommendation.id}
@@ -54,7 +52,7 @@ export function PluginBanner({ plugin, actions }: PluginBannerProps) {
             actions={actions}
           />
         ))}
-      </SeenFirst>
+      </View>
     </View>
   );
 }

@@ -6,7 +6,6 @@ import { Button } from '@/components/ui/Button';
 import { buttonLook } from '@/components/ui/buttonLook';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { PillBadge } from '@/components/ui/PillBadge';
-import { SeenFirst } from '@/components/ui/SeenFirst';
 import { Switch } from '@/components/ui/Switch';
 import { Text } from '@/components/ui/Text';
 import type { HostPlugin } from '@/sync/hostPlugins/hostPlugin';
@@ -32,10 +31,7 @@ export function PluginHeader(props: PluginHeaderProps) {
           </Text>
         )}
       </View>
-      {/* The second press on the plugin's row would install it. */}
-      <SeenFirst of={props.actions.model.control.kind} byPress>
-        <HeaderControl {...props} />
-      </SeenFirst>
+      <HeaderControl {...props} />
     </View>
   );
 }

@@ -4,7 +4,6 @@ import { View } from 'react-native';
 import { Button } from '@/components/ui/Button';
 import { SecretField } from '@/components/ui/SecretField';
 import { Section } from '@/components/ui/SectionHeading';
-import { SeenFirst } from '@/components/ui/SeenFirst';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
 import { useAction } from '@/hooks/useAction';
@@ -158,8 +157,7 @@ function ProviderCard({
           testID={`search-key-${id}`}
         />
       )}
-      {/* "Remove key" appears where the key was just saved. */}
-      <SeenFirst of={keyConfigured} byPress style={pluginSectionStyles.buttons}>
+      <View style={pluginSectionStyles.buttons}>
         {takesKey && keyConfigured && (
           <Button
             label={t('searchProvider.removeKey')}
@@ -188,7 +186,7 @@ function ProviderCard({
           onPress={() => run(() => setSearchBackend(machineId, id), 'searchProvider.switched')}
           testID={`search-use-${id}`}
         />
-      </SeenFirst>
+      </View>
     </Surface>
   );
 }

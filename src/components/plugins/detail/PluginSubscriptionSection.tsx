@@ -7,7 +7,6 @@ import { buttonLook } from '@/components/ui/buttonLook';
 import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Section } from '@/components/ui/SectionHeading';
-import { SeenFirst } from '@/components/ui/SeenFirst';
 import { StatusDot } from '@/components/ui/StatusDot';
 import { FailureText } from '@/components/ui/StatusText';
 import { Surface } from '@/components/ui/Surface';
@@ -63,7 +62,7 @@ export function PluginSubscriptionSection({
           </View>
           {isError ? <FailureText>{hint}</FailureText> : <Text style={pluginSectionStyles.note}>{hint}</Text>}
         </View>
-        <SeenFirst of={action.kind} byPress style={pluginSectionStyles.buttons}>
+        <View style={pluginSectionStyles.buttons}>
           <Button
             label={t('i18nOther.testConnection')}
             variant="secondary"
@@ -87,7 +86,7 @@ export function PluginSubscriptionSection({
             onPress={press[action.kind]}
             testID={`plugin-subscription-${action.kind}-${plugin.id}`}
           />
-        </SeenFirst>
+        </View>
         {status?.connected && compression && (
           <>
             <View style={pluginSectionStyles.divider} />

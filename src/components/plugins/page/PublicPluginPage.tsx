@@ -10,7 +10,7 @@ import { IFRAME_SANDBOX, walledDocument } from '@/components/generativeUi/sandbo
 import { STOP_TEXTS } from '@/components/generativeUi/sandbox/TapToRun';
 import { Button } from '@/components/ui/Button';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
-import { SeenFirst } from '@/components/ui/SeenFirst';
+import { PressGuard } from '@/components/ui/PressGuard';
 import { StatusText } from '@/components/ui/StatusText';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
@@ -61,7 +61,7 @@ function SessionView({ session }: { session: PublicPageSession }) {
       return (
         <Surface tone="muted" padding={5} style={styles.consent}>
           <Consent proposal={shown.proposal} />
-          <SeenFirst of={shown.proposal} style={styles.buttons}>
+          <PressGuard of={shown.proposal} style={styles.buttons}>
             <Button
               label={t('publicPage.deny')}
               variant="secondary"
@@ -74,7 +74,7 @@ function SessionView({ session }: { session: PublicPageSession }) {
               onPress={() => void session.approve()}
               testID="public-page-approve"
             />
-          </SeenFirst>
+          </PressGuard>
         </Surface>
       );
   }

@@ -8,7 +8,6 @@ import { StyleSheet } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { PlainPressable } from '@/components/ui/PlainPressable';
-import { SeenFirst } from '@/components/ui/SeenFirst';
 import { Text } from '@/components/ui/Text';
 import { deviceLocales } from '@/platform/deviceLocales';
 import { PageWebView, SHOWS_WEBSITES } from '@/platform/PageWebView';
@@ -54,32 +53,28 @@ export function UrlTarget({ url, title }: { url: string; title: string }) {
         </PlainPressable>
       </View>
       {external && (
-        // The website decides when this appears, and where it leads.
-        <SeenFirst of={external} style={styles.bar} testID="url-external">
+        <View style={styles.bar} testID="url-external">
           <Text style={styles.host}>{hostOf(external)}</Text>
           <Button label={openLabel()} size="compact" onPress={openExternal} />
           <Button
-            isWayOut
             label={t('common.cancel')}
             variant="secondary"
             size="compact"
             onPress={() => setExternal(null)}
           />
-        </SeenFirst>
+        </View>
       )}
       {confirmed ? (
         <PageWebView source={{ url }} allowLoad={allowLoad} incognito title={title} testID="url-page" />
       ) : (
         <View style={styles.question}>
           <Text style={styles.note}>{`${revealHidden(title)} · ${host}`}</Text>
-          <SeenFirst byPress>
-            <Button
-              label={host}
-              variant="secondary"
-              onPress={() => (SHOWS_WEBSITES ? setConfirmed(true) : openOutside(url))}
-              testID="url-confirm"
-            />
-          </SeenFirst>
+          <Button
+            label={host}
+            variant="secondary"
+            onPress={() => (SHOWS_WEBSITES ? setConfirmed(true) : openOutside(url))}
+            testID="url-confirm"
+          />
         </View>
       )}
     </View>

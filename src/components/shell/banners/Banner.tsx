@@ -4,7 +4,6 @@ import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
 import { setBannersBottom } from '@/components/ui/layout/bannersBottom';
-import { SeenFirst } from '@/components/ui/SeenFirst';
 import { useIsTablet } from '@/hooks/useDeviceClass';
 import { ui } from '@/theme/sizeTokens';
 
@@ -29,17 +28,13 @@ export function BannerColumn({ children }: { children: ReactNode }) {
   );
 }
 
-/** It appears by itself, over whatever the user was about to press. */
 export function BannerCard({
-  about,
   borderColor,
   maxWidth,
   style,
   testID,
   children,
 }: {
-  /** What its buttons do, if that can change while the card stays. */
-  about?: string;
   borderColor: string;
   maxWidth: number;
   style?: StyleProp<ViewStyle>;
@@ -47,9 +42,9 @@ export function BannerCard({
   children: ReactNode;
 }) {
   return (
-    <SeenFirst of={about} testID={testID} style={[styles.card, { borderColor, maxWidth }, style]}>
+    <View testID={testID} style={[styles.card, { borderColor, maxWidth }, style]}>
       {children}
-    </SeenFirst>
+    </View>
   );
 }
 

@@ -31,7 +31,6 @@ export function ConnectionBanner({ testID = 'connection-banner' }: { testID?: st
   const action = authExpired ? t('status.signInAgain') : t('status.reconnect');
   return (
     <BannerCard
-      about={action}
       testID={testID}
       borderColor={authExpired ? box.error.border : box.warning.border}
       maxWidth={520}

@@ -21,13 +21,7 @@ export function ForeignDaemonBanner({ testID = 'foreign-daemon-banner' }: { test
 
   const { title, body, facts, reasons } = describeForeignDaemon(status);
   return (
-    <BannerCard
-      about={facts.join()}
-      testID={testID}
-      borderColor={COLORS.warning}
-      maxWidth={560}
-      style={styles.card}
-    >
+    <BannerCard testID={testID} borderColor={COLORS.warning} maxWidth={560} style={styles.card}>
       <View style={styles.heading}>
         <Icon name="warning-outline" size={20} color={COLORS.warning} />
         <Text accessibilityRole="alert" style={styles.title}>

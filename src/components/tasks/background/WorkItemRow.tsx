@@ -4,7 +4,6 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
 import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
-import { SeenFirst } from '@/components/ui/SeenFirst';
 import { Text } from '@/components/ui/Text';
 import type { BackgroundWorkItem } from '@/sync/ops/workItems';
 import { displayTaskTitle } from '@/sync/tasks/taskTitles';
@@ -51,11 +50,9 @@ export function WorkItemRow({
           <Text style={styles.fact}>{`• ${workItemElapsed(item, nowMs)}`}</Text>
         </View>
         {(open || canStop) && (
-          // The list changes by itself, when work begins or ends.
-          <SeenFirst of={canStop || null} style={styles.buttons}>
+          <View style={styles.buttons}>
             {open && (
               <Button
-                isWayOut
                 label={t('i18nWobba.open')}
                 size="compact"
                 variant="secondary"
@@ -74,7 +71,7 @@ export function WorkItemRow({
                 testID={testID('stop')}
               />
             )}
-          </SeenFirst>
+          </View>
         )}
       </View>
     </PlainPressable>

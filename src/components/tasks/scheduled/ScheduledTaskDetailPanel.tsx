@@ -6,7 +6,6 @@ import { Button } from '@/components/ui/Button';
 import { FormSubmit } from '@/components/ui/formSubmit';
 import { Icon } from '@/components/ui/icons/Icon';
 import { AppModalBody, AppModalFooter } from '@/components/ui/modalCard/AppModalZones';
-import { SeenFirst } from '@/components/ui/SeenFirst';
 import { FailureText } from '@/components/ui/StatusText';
 import { changedFields, editedSince, editField, mayReplaceNewer, NOTHING_EDITED } from '@/hooks/editedFields';
 import { useAction } from '@/hooks/useAction';
@@ -18,6 +17,7 @@ import {
 } from '@/sync/ops/scheduledTasks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
+import { elapsedSince } from '@/utils/clock';
 import { isUnansweredChange } from '@/utils/rpcError';
 import { ScheduledTaskFacts, ScheduledTaskRuns } from './ScheduledTaskFacts';
 import { ScheduledTaskForm } from './ScheduledTaskForm';
@@ -30,6 +30,9 @@ import {
 import { taskEditKey, taskEdits } from './taskFormDrafts';
 import type { ScheduledTaskChanges } from './useScheduledTasks';
 import { useWholeScheduledTask } from './useWholeScheduledTask';
+
+/** The second click of a double click on "Delete" would answer the question that takes its place. */
+const DOUBLE_CLICK_MS = 500;
 
 /** A missing action is not offered. If an action rejects, the task is unchanged. */
 export type ScheduledTaskDetailPanelProps = {
@@ -132,12 +135,7 @@ function TaskPanel({
   );
   const buttons = edited ? (
     <>
-      <Button
-        isWayOut
-        variant="secondary"
-        label={t('common.cancel')}
-        onPress={() => taskEdits.set(editKey, null)}
-      />
+      <Button variant="secondary" label={t('common.cancel')} onPress={() => taskEdits.set(editKey, null)} />
       <Button
         label={t(saving.busy ? 'settingsScheduledTasks.saving' : 'common.save')}
         loading={saving.busy}
@@ -165,10 +163,7 @@ function TaskPanel({
     return (
       <View style={styles.page}>
         {content}
-        {/* "Run now" appears where "Cancel" was. */}
-        <SeenFirst of={isEditing} byPress style={styles.buttons}>
-          {buttons}
-        </SeenFirst>
+        <View style={styles.buttons}>{buttons}</View>
       </View>
     );
   }
@@ -183,16 +178,13 @@ function TaskPanel({
 function RunButton({ isRunning, onPress }: { isRunning: boolean; onPress: () => void }) {
   const { accent } = useUnistyles().theme.colors;
   return (
-    // If the answer comes fast, the second press of a double click would run it again.
-    <SeenFirst of={isRunning} byPress>
-      <Button
-        label={t(isRunning ? 'settingsScheduledTasks.runningNow' : 'settingsScheduledTasks.runNow')}
-        leading={<Icon name="play" size={14} color={accent.on} />}
-        disabled={isRunning}
-        onPress={onPress}
-        testID="task-run"
-      />
-    </SeenFirst>
+    <Button
+      label={t(isRunning ? 'settingsScheduledTasks.runningNow' : 'settingsScheduledTasks.runNow')}
+      leading={<Icon name="play" size={14} color={accent.on} />}
+      disabled={isRunning}
+      onPress={onPress}
+      testID="task-run"
+    />
   );
 }
 
@@ -208,21 +200,24 @@ function ChangeButtons({
   'task' | 'onToggle' | 'onSetStatus' | 'onDelete' | 'onDeleted' | 'onRequestClose'
 >) {
   const { run, busy } = useAction();
-  const [isArmed, setArmed] = useState(false);
+  /** When "Delete" was pressed, which then asks in place. */
+  const [armedAt, setArmedAt] = useState<number | null>(null);
+  const isArmed = armedAt !== null;
   const { id, enabled } = task;
   const isOver = isTaskOver(task);
 
   const remove = () => {
     if (!onDelete) return;
-    if (!isArmed) return setArmed(true);
+    if (!isArmed) return setArmedAt(Date.now());
+    if (elapsedSince(armedAt) < DOUBLE_CLICK_MS) return;
     const onDone = () => {
-      setArmed(false);
+      setArmedAt(null);
       onDeleted?.();
     };
     void run(() => onDelete(id), { onDone });
   };
   const close = () => {
-    setArmed(false);
+    setArmedAt(null);
     onRequestClose?.();
   };
   return (
@@ -246,20 +241,16 @@ function ChangeButtons({
         />
       )}
       {onDelete && (
-        <SeenFirst of={isArmed || null}>
-          <Button
-            variant={isArmed ? 'destructive' : 'ghost'}
-            label={t(isArmed ? 'settingsScheduledTasks.confirm' : 'common.delete')}
-            textStyle={!isArmed && styles.delete}
-            disabled={busy}
-            onPress={remove}
-            testID="task-delete"
-          />
-        </SeenFirst>
+        <Button
+          variant={isArmed ? 'destructive' : 'ghost'}
+          label={t(isArmed ? 'settingsScheduledTasks.confirm' : 'common.delete')}
+          textStyle={!isArmed && styles.delete}
+          disabled={busy}
+          onPress={remove}
+          testID="task-delete"
+        />
       )}
-      {onRequestClose && (
-        <Button isWayOut variant="ghost" label={t('settingsScheduledTasks.close')} onPress={close} />
-      )}
+      {onRequestClose && <Button variant="ghost" label={t('settingsScheduledTasks.close')} onPress={close} />}
     </>
   );
 }

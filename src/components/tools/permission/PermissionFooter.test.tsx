@@ -86,15 +86,6 @@ test("a refusal keeps the user's reason", async () => {
   expect(document.body.textContent).toContain('Not before the rain');
 });
 
-test('a press counts only once the request can have been read', async () => {
-  const isShielded = () => document.querySelector('[data-seen-first="waits"]') !== null;
-  await draw('Bash');
-  expect(isShielded()).toBe(true);
-  document.body.replaceChildren();
-  await draw('Bash', { status: 'approved' });
-  expect(isShielded()).toBe(false);
-});
-
 test.each<[string, Partial<ToolPermission>, string]>([
   ['Bash', { status: 'canceled' }, 'refuse'],
   ['Edit', { status: 'approved', mode: 'acceptEdits' }, 'all-edits'],

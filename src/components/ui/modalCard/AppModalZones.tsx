@@ -1,15 +1,14 @@
 /** The header, body and footer of a dialog's card. */
-import { Children, isValidElement, type ReactNode, use, useRef } from 'react';
+import { type ReactNode, use, useRef } from 'react';
 import { type LayoutChangeEvent, ScrollView, type StyleProp, View, type ViewStyle } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { revealFocus } from '@/platform/revealFocus';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText, Typography } from '@/theme/typography';
 import { touchGap } from '../hitArea';
-import { SeenFirst } from '../SeenFirst';
+import { PressGuard, type PressGuardProps } from '../PressGuard';
 import { AppSheetScrollContext } from '../sheet/sheetScroll';
 import { Text } from '../Text';
-import { USER_SCROLL } from '../watchSeen';
 import { MODAL_TYPOGRAPHY } from './cardRules';
 import { useDialogWords } from './dialogWords';
 import { ModalButton, ModalCloseButton } from './ModalButton';
@@ -52,14 +51,12 @@ export function AppModalHeader({
       <View style={styles.actions}>
         {!!leftLabel && onClose && <ModalButton label={leftLabel} variant="ghost" onPress={onClose} />}
         {!!rightLabel && (
-          <SeenFirst of={rightLabel} byPress={!rightDestructive}>
-            <ModalButton
-              label={rightLabel}
-              variant={rightDestructive ? 'destructive' : 'primary'}
-              disabled={rightDisabled}
-              onPress={onRightPress}
-            />
-          </SeenFirst>
+          <ModalButton
+            label={rightLabel}
+            variant={rightDestructive ? 'destructive' : 'primary'}
+            disabled={rightDisabled}
+            onPress={onRightPress}
+          />
         )}
         {accessory}
         {onClose && <ModalCloseButton onPress={onClose} />}
@@ -93,7 +90,6 @@ export function AppModalBody({
   };
   return (
     <ScrollView
-      {...USER_SCROLL}
       ref={scroll}
       onLayout={keepFocusInView}
       testID={testID}
@@ -111,29 +107,17 @@ export function AppModalBody({
 }
 
 export function AppModalFooter({
-  children,
-  of: subject,
+  isUnasked = false,
   stacked = false,
-  isFinal = false,
-}: {
+  ...rest
+}: Pick<PressGuardProps, 'of'> & {
   children: ReactNode;
-  /** What the buttons are about, if their labels don't tell it. */
-  of?: unknown;
+  /** Whether the question comes by itself, so that a press for something else could answer it. */
+  isUnasked?: boolean;
   stacked?: boolean;
-  /** Whether the answer can't be taken back, as after a payment. A destructive button says so by itself. */
-  isFinal?: boolean;
 }) {
-  const buttons = buttonsIn(children);
-  return (
-    <SeenFirst
-      // One dialog may ask several things in turn, with other buttons in the same place. A number only counts.
-      of={subject ?? buttons.map(({ label }) => String(label).replace(/\d/g, '')).join()}
-      byPress={!isFinal && !buttons.some(({ variant }) => variant === 'destructive')}
-      style={[styles.footer, stacked ? styles.stacked : styles.row]}
-    >
-      {children}
-    </SeenFirst>
-  );
+  const Buttons = isUnasked ? PressGuard : View;
+  return <Buttons {...rest} style={[styles.footer, stacked ? styles.stacked : styles.row]} />;
 }
 
 const styles = StyleSheet.create((theme) => ({
@@ -165,12 +149,3 @@ const styles = StyleSheet.create((theme) => ({
   row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', justifyContent: 'flex-end' },
   stacked: { alignItems: 'stretch' },
 }));
-
-type ButtonWords = { label?: unknown; variant?: unknown; children?: ReactNode };
-
-function buttonsIn(children: ReactNode): ButtonWords[] {
-  return Children.toArray(children).flatMap((child) => {
-    if (!isValidElement<ButtonWords>(child)) return [];
-    return 'label' in child.props ? child.props : buttonsIn(child.props.children);
-  });
-}

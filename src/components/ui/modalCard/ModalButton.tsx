@@ -10,7 +10,7 @@ const CLOSE_SLOP = 8;
 
 export type ModalButtonProps = Pick<
   ButtonProps,
-  'onPress' | 'loading' | 'disabled' | 'variant' | 'grow' | 'isWayOut' | 'testID'
+  'onPress' | 'loading' | 'disabled' | 'variant' | 'grow' | 'testID'
 > & {
   label: string;
   compact?: boolean;
@@ -25,9 +25,7 @@ export function ModalCancelButton({
   busy = false,
   ...rest
 }: Pick<ModalButtonProps, 'onPress' | 'testID'> & { busy?: boolean }) {
-  return (
-    <ModalButton {...rest} isWayOut variant="secondary" label={t(busy ? 'modals.close' : 'common.cancel')} />
-  );
+  return <ModalButton {...rest} variant="secondary" label={t(busy ? 'modals.close' : 'common.cancel')} />;
 }
 
 export function ModalCloseButton({ onPress }: { onPress: () => void }) {

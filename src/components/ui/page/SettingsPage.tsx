@@ -10,7 +10,6 @@ import { KeyboardScroll } from '../KeyboardScroll';
 import { useContentWidth } from '../layout/contentWidth';
 import { SectionHeading } from '../SectionHeading';
 import { Text } from '../Text';
-import { USER_SCROLL } from '../watchSeen';
 import { isMacTauri } from '../window/hostWindow';
 import { pageBodyStyle } from './PageTitleBlock';
 import { PageTopBar } from './PageTopBar';
@@ -68,7 +67,6 @@ export function SettingsPage({
   };
   const page = (
     <KeyboardScroll
-      {...USER_SCROLL}
       ref={scroll}
       bottomOffset={KEYBOARD_GAP}
       keyboardShouldPersistTaps="handled"

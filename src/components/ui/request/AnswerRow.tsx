@@ -2,17 +2,10 @@
 import type { ReactNode } from 'react';
 import { StyleSheet } from 'react-native-unistyles';
 import { ui } from '@/theme/sizeTokens';
-import { SeenFirst, type SeenFirstProps } from '../SeenFirst';
+import { PressGuard, type PressGuardProps } from '../PressGuard';
 
-export function AnswerRow({
-  children,
-  ...about
-}: Pick<SeenFirstProps, 'of' | 'byPress'> & { children: ReactNode }) {
-  return (
-    <SeenFirst {...about} style={styles.row}>
-      {children}
-    </SeenFirst>
-  );
+export function AnswerRow(props: Pick<PressGuardProps, 'of'> & { children: ReactNode }) {
+  return <PressGuard {...props} style={styles.row} />;
 }
 
 const styles = StyleSheet.create({

@@ -6,7 +6,7 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { revealHidden } from '@/utils/revealHidden';
-import { SeenFirst } from '../SeenFirst';
+import { PressGuard } from '../PressGuard';
 import { Text } from '../Text';
 import { dockStyles } from './dockStyles';
 import { RequestHeading } from './RequestHeading';
@@ -57,6 +57,13 @@ export function QuestionBlock({
       </Text>
     </>
   );
+  const options = {
+    ...(!multiSelect && { onKeyDown: sendsAtOnce ? moveByArrow : chooseByArrow }),
+    role: multiSelect ? 'group' : 'radiogroup',
+    'aria-label': shownQuestion,
+    style: styles.options,
+    children,
+  } as const;
   return (
     <View style={dockStyles.body} testID={testID}>
       {hasGlyph ? (
@@ -64,16 +71,7 @@ export function QuestionBlock({
       ) : (
         <View style={styles.words}>{words}</View>
       )}
-      <SeenFirst
-        {...(!multiSelect && { onKeyDown: sendsAtOnce ? moveByArrow : chooseByArrow })}
-        of={isOver ? null : question}
-        byPress={!sendsAtOnce}
-        role={multiSelect ? 'group' : 'radiogroup'}
-        aria-label={shownQuestion}
-        style={styles.options}
-      >
-        {children}
-      </SeenFirst>
+      {sendsAtOnce ? <PressGuard {...options} of={isOver ? null : question} /> : <View {...options} />}
     </View>
   );
 }

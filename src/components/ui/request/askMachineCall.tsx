@@ -159,8 +159,8 @@ function QuestionCard({ question, onClose }: { question: Question; onClose: () =
 
   const answers = (
     // Other values need to be seen anew.
-    <AppModalFooter of={question} isFinal stacked={isNarrow && !from.isOutside}>
-      <ModalButton isWayOut variant="secondary" label={t('common.no')} onPress={onClose} />
+    <AppModalFooter isUnasked of={question} stacked={isNarrow && !from.isOutside}>
+      <ModalButton variant="secondary" label={t('common.no')} onPress={onClose} />
       {!from.isOutside && (
         <ModalButton variant="secondary" label={t('claude.permissions.yesForTool')} onPress={allowAlways} />
       )}

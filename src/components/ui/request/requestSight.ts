@@ -33,7 +33,7 @@ export type FoldedLines = {
 
 const REQUESTS_KEPT = 100;
 /** By then everything has been looked at twice. Nothing can be answered that early. */
-const SETTLED_AFTER_MS = 600;
+const SETTLED_AFTER_MS = 400;
 const LINE_HEIGHT = ui.type.label.lineHeight;
 const UNSEEN: Part = { seen: [], unseen: null, folded: { here: 0, inCard: 0 } };
 

@@ -7,7 +7,6 @@ import { semiBoldText, Typography } from '@/theme/typography';
 import { Button } from '../Button';
 import { IconButton } from '../IconButton';
 import { Icon, type IconName } from '../icons/Icon';
-import { SeenFirst } from '../SeenFirst';
 import { Surface } from '../Surface';
 import { Text } from '../Text';
 import { dismissToast, type Toast } from './toastPresenter';
@@ -31,16 +30,15 @@ export function ToastCard({ toast }: { toast: Toast }) {
         {!!toast.title && <Text style={styles.title}>{toast.title}</Text>}
         {!!toast.message && <Text style={styles.message}>{toast.message}</Text>}
         {!!action?.actionLabel && (
-          <SeenFirst of={toast} style={styles.button}>
-            <Button
-              label={action.actionLabel}
-              size="compact"
-              variant="secondary"
-              onPress={runAction}
-              focusVisibleRing
-              testID={action.testID && `${action.testID}-action`}
-            />
-          </SeenFirst>
+          <Button
+            label={action.actionLabel}
+            size="compact"
+            variant="secondary"
+            onPress={runAction}
+            focusVisibleRing
+            style={styles.button}
+            testID={action.testID && `${action.testID}-action`}
+          />
         )}
       </View>
       {/* A touch dismisses a notice without an action. One with an action has a close button instead. */}

@@ -2,7 +2,6 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
 import { Icon } from '@/components/ui/icons/Icon';
-import { SeenFirst } from '@/components/ui/SeenFirst';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
 import {
@@ -68,7 +67,7 @@ export function IdeaDetail({
         </Text>
       </Surface>
       {!isHandledIdea(idea) && (
-        <SeenFirst of={idea.checkpoint} byPress style={styles.decisions}>
+        <View style={styles.decisions}>
           {ideaDecisions.map((decision) => (
             <Button
               key={decision}
@@ -82,7 +81,7 @@ export function IdeaDetail({
               testID={`idea-${decision}`}
             />
           ))}
-        </SeenFirst>
+        </View>
       )}
     </View>
   );
