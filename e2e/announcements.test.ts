@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { DESKTOP, PHONE, startTestApp, type TestApp } from './support/app';
 import { openHome, send } from './support/chatList';
-import { shown, untilSeen } from './support/page';
+import { shown } from './support/page';
 
 let app: TestApp;
 beforeAll(async () => {
@@ -93,7 +93,6 @@ test.each([
     await buttons.last().focus();
     await page.keyboard.press('Enter');
     await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).focus();
-    await untilSeen(page);
     await page.keyboard.press('Enter');
     await expect.poll(focused).toEqual(['BUTTON', neighbour]);
     expect(await announced(page)).toContain('Done');

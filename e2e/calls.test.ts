@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { DESKTOP, PHONE, signIn, startTestApp, type TestApp } from './support/app';
 import { send } from './support/chatList';
-import { answerDialog } from './support/page';
+import { answerDialog, answerRequest } from './support/page';
 
 let app: TestApp;
 beforeAll(async () => {
@@ -19,7 +19,7 @@ test('an agent calls: every window rings, and the one that answers has the call'
   await desktop.getByTestId('incoming-call-screen').waitFor();
   await desktop.keyboard.press('Escape');
   await phone.getByText('The runner beans have arrived').waitFor();
-  await phone.getByTestId('incoming-call-answer').click();
+  await answerRequest(phone.getByTestId('incoming-call-answer'));
   await desktop.getByTestId('incoming-call-screen').waitFor({ state: 'detached' });
 
   const status = phone.getByTestId('live-call-status');

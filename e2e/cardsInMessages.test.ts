@@ -3,6 +3,7 @@ import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { startTestApp, type TestApp } from './support/app';
 import { chatList, openHome, send } from './support/chatList';
+import { answerRequest } from './support/page';
 
 let app: TestApp;
 beforeEach(async () => {
@@ -46,7 +47,7 @@ test('a parked command runs once it is approved on its page, which leads back', 
 test('a permission can be given when its request comes after the call', async () => {
   const page = await openHome(app);
   await send(page, 'run echo late');
-  await page.getByTestId('permission-request').getByTestId('permission-allow').click();
+  await answerRequest(page.getByTestId('permission-request').getByTestId('permission-allow'));
   await said(page, 'Done. The output is above.');
   expect(await page.getByTestId('permission-request').count()).toBe(0);
 });
@@ -90,7 +91,7 @@ test('a thread reports its result, and a reply is forked into the working tree t
   await report.getByText('Plan the spring beds · Completed').waitFor();
 
   await send(page, 'run git worktree add ../second-garden');
-  await page.getByRole('button', { name: 'Yes', exact: true }).click();
+  await answerRequest(page.getByRole('button', { name: 'Yes', exact: true }));
   await chatList(page).getByText('Done. The output is above.').click({ button: 'right' });
   await page.getByText('New conversation from here').click();
   await page.getByTestId('fork-workdir').getByRole('radio', { name: 'second-garden' }).click();

@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { signIn, startTestApp, type TestApp } from './support/app';
 import { chatList, openHome, send } from './support/chatList';
-import { shown } from './support/page';
+import { answerRequest, shown } from './support/page';
 
 const MINUTE = 60_000;
 const HOUR = 60 * MINUTE;
@@ -46,20 +46,18 @@ test.each([
 
   await send(page, 'choose with me');
   const question = shown(page, 'user-question');
-  const beans = question.getByRole('radio', { name: 'Beans' });
-  // No press counts that comes just after the list has moved.
-  while (!(await beans.isChecked())) await beans.click();
-  await question.getByRole('button', { name: 'Submit' }).click();
+  await question.getByRole('radio', { name: 'Beans' }).click();
+  await answerRequest(question.getByRole('button', { name: 'Submit' }));
   await said(page, 'The sunny bed goes to: Beans.');
 
   await send(page, 'a PIN, please');
   await shown(page, 'secret-prompt-input').fill('1234');
-  await shown(page, 'secret-prompt-submit').click();
+  await answerRequest(shown(page, 'secret-prompt-submit'));
   await said(page, '••••');
 
   await send(page, 'unlock the greenhouse');
   await shown(page, /^interaction-link-/).click();
-  await shown(page, 'decision-answer-confirm').click();
+  await answerRequest(shown(page, 'decision-answer-confirm'));
   await said(page, 'The door is open.');
 });
 

@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest';
 import { startTestApp, type TestApp } from './support/app';
 import { chatList, send } from './support/chatList';
 import { drawingsDuring, watchDrawings } from './support/drawings';
+import { answerRequest } from './support/page';
 import { clickInSidebar } from './support/sidebar';
 
 let app: TestApp;
@@ -24,7 +25,7 @@ test("the rail shows what the agent does and has created, links to it, and doesn
   const step = rail.getByTestId('session-rail-step');
   await rail.getByText('Waiting for your decision').waitFor();
   await step.waitFor({ state: 'detached' });
-  await page.getByRole('button', { name: 'Yes', exact: true }).click();
+  await answerRequest(page.getByRole('button', { name: 'Yes', exact: true }));
   await step.getByText('Running a command…').waitFor();
   await step.getByText('1 command').waitFor();
   await abort.click();

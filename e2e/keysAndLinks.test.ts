@@ -5,7 +5,9 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { DESKTOP, signIn, startTestApp, type TestApp } from './support/app';
-import { untilSeen } from './support/page';
+
+/** A key that was meant for something else answers no request that has just come. */
+const KEYS_COUNT_AFTER_MS = 500;
 
 let app: TestApp;
 let xena: { id: string; mainThreadId: string };
@@ -101,7 +103,7 @@ test('the focus is in the composer after a card was answered, on the next option
   await shown('permission-allow').focus();
   const ring = await shown('permission-allow').evaluate((button) => getComputedStyle(button).outline);
   expect(ring).toContain('solid 2px');
-  await untilSeen(page);
+  await page.waitForTimeout(KEYS_COUNT_AFTER_MS);
   await page.keyboard.press('Enter');
   await expect.poll(focused).toBe('chat-composer');
 
@@ -118,7 +120,7 @@ test('the focus is in the composer after a card was answered, on the next option
     await page.locator(`[placeholder="${label}"]:focus`).waitFor();
     if (label.startsWith('PIN')) await shown('secret-prompt-decline').focus();
     else await page.keyboard.type('1234');
-    await untilSeen(page);
+    await page.waitForTimeout(KEYS_COUNT_AFTER_MS);
     await page.keyboard.press('Enter');
   }
   await expect.poll(focused).toBe('chat-composer');

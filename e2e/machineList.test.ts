@@ -2,7 +2,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { DESKTOP, PHONE, startTestApp, type TestApp } from './support/app';
 import { openHome } from './support/chatList';
-import { answerDialog, shown, untilSeen } from './support/page';
+import { answerDialog, answerRequest, shown } from './support/page';
 import { clickInSidebar } from './support/sidebar';
 
 let app: TestApp;
@@ -83,7 +83,7 @@ function clickAccept(): boolean {
   const { x, y } = button.getBoundingClientRect();
   const target = document.elementFromPoint(x + 20, y + 20);
   // Until the app has started, something else lies above it.
-  if (!target?.closest('[data-seen-first]')) return false;
+  if (!target || !button.contains(target)) return false;
   const press = { bubbles: true, cancelable: true, detail: 1, clientX: x + 20, clientY: y + 20 };
   target.dispatchEvent(new PointerEvent('pointerdown', press));
   target.dispatchEvent(new PointerEvent('click', press));
@@ -104,12 +104,11 @@ test('the link of a terminal lets it in once the user accepts, and stays after a
   await phone.getByText(`${key.slice(0, 12)}...`).waitFor();
   await phone.getByTestId('terminal-account').getByText(app.platform.account.email).waitFor();
   await phone.route('**/v1/auth/account/response', (route) => route.fulfill({ status: 400 }), { times: 1 });
-  await untilSeen(phone);
   expect(await phone.getByRole('dialog').count()).toBe(0);
-  await phone.waitForFunction(clickAccept);
+  await answerRequest(phone.getByTestId('terminal-accept'));
   await phone.getByRole('dialog').getByText('HTTP 400').waitFor();
   await answerDialog(phone, 'OK');
-  await phone.getByTestId('terminal-accept').click();
+  await answerRequest(phone.getByTestId('terminal-accept'));
   await phone.getByTestId('screen-terminal').waitFor({ state: 'detached' });
   await computer.getByTestId('chat-composer').waitFor();
 });

@@ -5,6 +5,7 @@ import { surface } from '../local-platform/machine/agent/shows/surface';
 import type { AgentSteps } from '../local-platform/machine/agent/steps';
 import { startTestApp, type TestApp } from './support/app';
 import { openHome } from './support/chatList';
+import { answerRequest } from './support/page';
 import { recordTraffic } from './support/recordTraffic';
 
 let app: TestApp;
@@ -161,7 +162,7 @@ async function typeName(place: Locator) {
   await load.waitFor();
   await place.getByRole('button', { name: 'Load the image from pears.example' }).waitFor();
   expect(hasLeft() || wire.some((message) => message.startsWith(PEARS))).toBe(false);
-  await load.click();
+  await answerRequest(load);
   await expect.poll(hasLeft).toBe(true);
 }
 
@@ -208,11 +209,11 @@ test.each<[string, 'no buttons' | 'drawn' | 'asks', Words, () => Promise<Locator
     await dialog.waitFor();
     expect(await dialog.innerText()).toMatch(names);
     expect(hasLeft()).toBe(false);
-    await dialog.getByRole('button', { name: 'No', exact: true }).click();
+    await answerRequest(dialog.getByRole('button', { name: 'No', exact: true }));
     await dialog.waitFor({ state: 'detached' });
     await button.click();
     expect(hasLeft()).toBe(false);
-    await dialog.getByRole('button', { name: 'Yes', exact: true }).click();
+    await answerRequest(dialog.getByRole('button', { name: 'Yes', exact: true }));
     await expect.poll(hasLeft).toBe(true);
   }
   if (rights === 'no buttons') return;

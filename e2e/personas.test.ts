@@ -2,7 +2,6 @@ import type { Locator, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { DESKTOP, PHONE, signIn, startTestApp, type TestApp } from './support/app';
 import { send } from './support/chatList';
-import { untilSeen } from './support/page';
 
 let app: TestApp;
 beforeAll(async () => {
@@ -88,7 +87,6 @@ test('the finger that opened a dialog by a long press presses none of its button
   await devtools.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints });
   await button(page, 'Delete Wobba').waitFor();
   await devtools.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
-  await untilSeen(page);
   await button(page, 'Rename').tap();
   await page.getByRole('dialog').getByRole('textbox').waitFor();
 });

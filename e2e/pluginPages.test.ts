@@ -2,7 +2,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { DESKTOP, startTestApp, type TestApp } from './support/app';
 import { openEmptyConversation } from './support/chatList';
-import { clickInFrame, receivedInFrame, untilSeen } from './support/page';
+import { answerRequest, clickInFrame, receivedInFrame } from './support/page';
 
 const PLUGIN = 'garden-journal';
 
@@ -118,14 +118,11 @@ test('a public page reads the conversation once it is allowed, and loses the per
   const open = () =>
     page.goto(`${app.platform.desktopUrl}&link=${encodeURIComponent(`norvo://public-plugin-page?${query}`)}`);
   await open();
-  await page.getByText('Deny', { exact: true }).click();
+  await answerRequest(page.getByText('Deny', { exact: true }));
   await page.getByText('Access denied.').waitFor();
 
   await open();
-  await page.getByTestId('public-page-approve').waitFor();
-  await untilSeen(page);
-  // The second click must not press "Deny".
-  await page.getByTestId('public-page-approve').dblclick();
+  await answerRequest(page.getByTestId('public-page-approve'));
   const report = page.frameLocator('[data-testid="public-page"]');
   await report.getByText('The latest reply').waitFor();
   expect(await receivedInFrame(page, report.locator('body'))).toEqual(['own']);

@@ -2,6 +2,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { startTestApp, type TestApp } from './support/app';
 import { openEmptyConversation } from './support/chatList';
+import { answerRequest } from './support/page';
 
 let app: TestApp;
 beforeAll(async () => {
@@ -50,7 +51,7 @@ test('plugins from the catalogue are installed, and then used in a conversation 
   await conversation.getByRole('link', { name: 'Show the schedule' }).first().click();
   const question = page.getByTestId('machine-call');
   await question.getByText('garden-calendar').waitFor();
-  await question.getByRole('button', { name: 'Yes', exact: true }).click();
+  await answerRequest(question.getByRole('button', { name: 'Yes', exact: true }));
   await page.waitForURL('**/settings/scheduled-tasks');
 });
 
@@ -72,11 +73,11 @@ test('the desktop brings its plugins up to date, and asks before a link from out
   await question.getByText('from outside the app').waitFor();
   expect(await question.innerText()).toMatch(/almanac.*keep.*text\s*Beans/s);
   expect(await question.getByRole('button').allInnerTexts()).toEqual(['', 'No', 'Yes']);
-  await question.getByRole('button', { name: 'No' }).click();
+  await answerRequest(question.getByRole('button', { name: 'No' }));
   await question.waitFor({ state: 'detached' });
   expect(await page.getByText('Connecting').count()).toBe(0);
 
   await page.goto(`${desktopUrl}&link=${encodeURIComponent(link)}`);
-  await question.getByRole('button', { name: 'Yes' }).click();
+  await answerRequest(question.getByRole('button', { name: 'Yes' }));
   await page.getByText('Done', { exact: true }).waitFor();
 });

@@ -3,7 +3,6 @@ import type { BrowserContextOptions, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { DESKTOP, PHONE, startTestApp, type TestApp } from './support/app';
 import { openHome } from './support/chatList';
-import { untilSeen } from './support/page';
 import { recordTraffic } from './support/recordTraffic';
 
 let app: TestApp;
@@ -41,7 +40,6 @@ test('a machine leads to its screen, which says that there is no room to join', 
   await page.goto(`${app.platform.url}/remote-control?machine=${app.platform.machine.id}`);
   // Any website can lead here, so a link alone starts nothing.
   await page.getByTestId('remote-question').waitFor();
-  await untilSeen(page);
   expect(wire.filter((message) => message.includes('remote-control-start'))).toEqual([]);
   await page.getByTestId('remote-start').click();
   await page.getByText('This local platform has no LiveKit server').waitFor();

@@ -12,6 +12,11 @@ beforeAll(async () => {
 afterAll(() => app?.close());
 
 const press = (page: Page, testId: string) => page.getByTestId(testId).click();
+/** Answers the question that "Delete" asks in its own place, where the second click of a double click doesn't count. */
+const confirmDeletion = async (page: Page) => {
+  await page.waitForTimeout(500);
+  await press(page, 'task-delete');
+};
 test('a task is made, moved, run, paused and deleted', async () => {
   const page = await openHome(app, DESKTOP);
   await press(page, 'open-scheduled-tasks');
@@ -61,7 +66,7 @@ test('a task is made, moved, run, paused and deleted', async () => {
   await list.getByText('Morning weather').click();
   await app.platform.faults.cause({ answer: { to: 'delete-scheduled-task', error: 'The disk is full' } });
   await press(page, 'task-delete');
-  await press(page, 'task-delete');
+  await confirmDeletion(page);
   await page.getByRole('dialog').getByText('The disk is full').waitFor();
   await answerDialog(page, 'OK');
   expect(await page.getByTestId('task-delete').innerText()).toBe('Confirm');
@@ -228,7 +233,7 @@ test('a task opens over the conversation that it belongs to', async () => {
   await dialog.getByText('Every 2 days').waitFor();
   // A double click counts as one press, after which the button asks for confirmation.
   await page.getByTestId('task-delete').dblclick();
-  await press(page, 'task-delete');
+  await confirmDeletion(page);
   await dialog.waitFor({ state: 'detached' });
   await page.getByTestId('scheduled-task').getByText('Garden report').waitFor();
 });

@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { PHONE, PHONE_BROWSER, signIn, startTestApp, type TestApp } from './support/app';
 import { chatList, openChat, openHome, send } from './support/chatList';
-import { answerDialog, shown } from './support/page';
+import { answerDialog, answerRequest, shown } from './support/page';
 import { clickInSidebar } from './support/sidebar';
 
 let app: TestApp;
@@ -138,7 +138,7 @@ test('conversations follow their settings', async () => {
   for (const setting of ['viewInline', 'showLineNumbersInToolViews']) await turn(page, setting);
   await page.getByTestId('settings-back-to-app').click();
   await send(page, 'edit the list');
-  await shown(page, 'permission-allow').click();
+  await answerRequest(shown(page, 'permission-allow'));
   await chatList(page).getByText('I changed one line').waitFor();
   // Without the setting, the steps would have to be expanded first.
   const card = chatList(page).getByTestId('tool-view').last();

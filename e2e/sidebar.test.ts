@@ -1,7 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { DESKTOP, PHONE, signIn, startTestApp, type TestApp } from './support/app';
 import { openHome } from './support/chatList';
-import { untilSeen } from './support/page';
 import { clickInSidebar } from './support/sidebar';
 
 let app: TestApp;
@@ -132,7 +131,6 @@ test('the sidebar is collapsed and searched, and its threads are renamed and arc
   const focusedRow = page.locator('[data-testid^=sidebar-row-]:focus');
   await focusedRow.waitFor();
   await page.getByTestId('archived-action').focus();
-  await untilSeen(page);
   await page.keyboard.press('Enter');
   await gauge.waitFor();
   await focusedRow.waitFor();

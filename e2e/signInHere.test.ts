@@ -3,7 +3,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import { createQRMatrix } from '../src/components/ui/qr/qrMatrix';
 import { qrShapes } from '../src/components/ui/qr/qrShapes';
 import { DESKTOP, PHONE, signIn, startTestApp, type TestApp } from './support/app';
-import { answerDialog } from './support/page';
+import { answerDialog, answerRequest } from './support/page';
 
 /** In a browser, an edition that only supports email and password shows the same page as phones do. */
 const IN_APP = { edition: 'vessu' };
@@ -107,7 +107,7 @@ test('a desktop that is signed in rejects a phone, and hands it a sign-in with t
 
   const codeShownBy = async (button: string) => {
     const created = desktop.waitForResponse('**/v1/auth/handoff/create');
-    await desktop.getByTestId(button).click();
+    await answerRequest(desktop.getByTestId(button));
     const code = `norvo-login://handoff?c=${(await (await created).json()).code}`;
     await expectCode(desktop, 'handoff-qr-code', code);
     return code;
@@ -121,7 +121,7 @@ test('a desktop that is signed in rejects a phone, and hands it a sign-in with t
   await phone.getByTestId('login-handoff-scan').click();
   await scan(phone, second);
 
-  await desktop.getByTestId('handoff-approve').click();
+  await answerRequest(desktop.getByTestId('handoff-approve'));
   await desktop.getByText('Your phone is signed in').waitFor();
   await expectAccount(phone, app.platform.account.email);
 });

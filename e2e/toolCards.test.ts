@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { startTestApp, type TestApp } from './support/app';
 import { chatList, distanceFromTail, openHome, send } from './support/chatList';
-import { shown } from './support/page';
+import { answerRequest, shown } from './support/page';
 
 let app: TestApp;
 beforeEach(async () => {
@@ -12,7 +12,7 @@ afterEach(() => app?.close());
 test('the user allows a tool once, always, or not at all', async () => {
   const page = await openHome(app);
   const request = page.getByTestId('permission-request');
-  const answer = (choice: string) => request.getByTestId(`permission-${choice}`).click();
+  const answer = (choice: string) => answerRequest(request.getByTestId(`permission-${choice}`));
   const done = (words: string, times: number) =>
     expect.poll(() => chatList(page).getByText(words).count()).toBe(times);
   const report = 'The output is above.';
@@ -60,7 +60,7 @@ test('a long file is shown from its start, and "Yes" says how much of it was not
     return label();
   };
   await expect.poll(readOn, { interval: 300, timeout: 60_000 }).toBe('Yes');
-  await allow.click();
+  await answerRequest(allow);
   await chatList(page).getByText('The diary is written.').waitFor();
 });
 
@@ -70,9 +70,9 @@ test("an answer that didn't reach the agent is reported as failed, and can be gi
   const failure = form.getByText('Not submitted: The line is dead');
   await send(page, 'run echo one');
   await app.platform.faults.cause({ answer: { to: 'permission', error: 'The line is dead' } });
-  await form.getByTestId('permission-allow').click();
+  await answerRequest(form.getByTestId('permission-allow'));
   await failure.waitFor();
-  await form.getByTestId('permission-allow').click();
+  await answerRequest(form.getByTestId('permission-allow'));
   await chatList(page).getByText('The output is above.').waitFor();
 
   await send(page, 'ask me something');
@@ -80,11 +80,11 @@ test("an answer that didn't reach the agent is reported as failed, and can be gi
   const submit = form.getByTestId('question-submit');
 
   await app.platform.faults.cause({ answer: { to: 'permission', error: 'The line is dead', delayMs: 300 } });
-  await submit.click();
+  await answerRequest(submit);
   await expect.poll(() => submit.isDisabled()).toBe(true);
   await failure.waitFor();
   expect(await form.locator('[aria-checked=true]').count()).toBe(3);
-  await submit.click();
+  await answerRequest(submit);
   await chatList(page).getByText('You chose Beans, and Spade and Rake.').waitFor();
 });
 
@@ -109,7 +109,7 @@ test("a card keeps its state, and huge inputs don't block the app", async () => 
     const call = page.getByTestId('tool-view').filter({ hasText: tool });
     await call.getByTestId('tool-header').click();
     await call.getByText('Show more').waitFor();
-    await request.getByTestId('permission-allow').click();
+    await answerRequest(request.getByTestId('permission-allow'));
     await request.waitFor({ state: 'detached' });
   }
   await chatList(page).getByText('That was a lot.').waitFor();

@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { startTestApp, type TestApp } from './support/app';
 import { chatList, openHome, send } from './support/chatList';
+import { answerRequest } from './support/page';
 
 let app: TestApp;
 beforeEach(async () => {
@@ -20,7 +21,7 @@ async function openSteps(page: Page) {
 test('the user can answer the question of a running command', async () => {
   const page = await openHome(app);
   await send(page, 'run printf "Your name? "; read name; printf "\\033[32mHello $name\\033[0m"');
-  await page.getByTestId('permission-allow').click();
+  await answerRequest(page.getByTestId('permission-allow'));
   const card = await openSteps(page);
   await card.getByText('Your name?', { exact: true }).waitFor();
   await card.getByTestId('stdin-input').fill('Ada');

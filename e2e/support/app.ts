@@ -5,7 +5,6 @@ import { join } from 'node:path';
 import { type Browser, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
 import { type LocalPlatform, type PlatformOptions, startLocalPlatform } from '../../local-platform';
 import { ensureChromium } from '../../scripts/chromium.mjs';
-import { lookBeforePresses } from './page';
 import { screenshotsTaken, watchWindow } from './windows';
 
 export const WEB_FOLDER = process.env.E2E_WEB_FOLDER ?? 'dist/web';
@@ -48,7 +47,6 @@ export async function startTestApp(
       const context = await browser.newContext({ reducedMotion: 'reduce', ...window });
       watchWindow(context);
       const page = await context.newPage();
-      lookBeforePresses(page);
       // If the page has an environment, the app reads its build settings from there first.
       if (edition) await page.addInitScript(`process = { env: { NORVO_BUILD_VARIANT: '${edition}' } }`);
       await page.goto(path === '/desktop' ? platform.desktopUrl : platform.url + path);

@@ -7,66 +7,16 @@ export const shown = (page: Page, testId: string | RegExp) =>
 
 /** Presses a button of the open dialog. */
 export const answerDialog = (page: Page, button: string) =>
-  page.getByRole('dialog').getByRole('button', { name: button, exact: true }).click();
-
-/** Waits until all answers on the screen take a press. */
-export const untilSeen = (page: Page) => page.locator('body').evaluate(answersSeen);
-
-/** The prototypes whose presses look first. */
-const lookingFirst = new WeakSet<object>();
+  answerRequest(page.getByRole('dialog').getByRole('button', { name: button, exact: true }));
 
 /**
- * Makes `click()`, `dblclick()` and `tap()` of locators look first, as users do: an answer takes no press before it can have been
- * seen where it is. `page.mouse` and `page.touchscreen` don't wait.
+ * Answers a request as a screen reader does. One that comes by itself takes a click only after half a second, since it may
+ * have been meant for something else.
  */
-export function lookBeforePresses(page: Page): void {
-  const locators: Pick<Locator, 'click' | 'dblclick' | 'tap'> = Object.getPrototypeOf(page.locator('body'));
-  if (lookingFirst.has(locators)) return;
-  lookingFirst.add(locators);
-  const { click, dblclick, tap } = locators;
-  locators.click = async function (this: Locator, options) {
-    await look(this, options);
-    return click.call(this, options);
-  };
-  locators.dblclick = async function (this: Locator, options) {
-    await look(this, options);
-    return dblclick.call(this, options);
-  };
-  locators.tap = async function (this: Locator, options) {
-    await look(this, options);
-    return tap.call(this, options);
-  };
+export async function answerRequest(button: Locator): Promise<void> {
+  await button.click({ trial: true });
+  await button.dispatchEvent('click');
 }
-
-async function look(button: Locator, { force, timeout }: { force?: boolean; timeout?: number } = {}) {
-  if (force) return;
-  await button.evaluate(answersSeen, undefined, { timeout }).catch((error: Error) => {
-    // The page may have changed meanwhile, which the press itself can deal with.
-    if (error.name === 'TimeoutError') throw error;
-  });
-}
-
-/**
- * Runs in the page. Answers that have just moved look ready until the app's next look at them, which a busy machine delays.
- */
-const answersSeen = (element: Element) =>
-  new Promise<void>((resolve) => {
-    const isButton = element !== document.body;
-    if (isButton && (!element.closest('[data-seen-first]') || element.closest('[data-way-out]'))) {
-      return resolve();
-    }
-    if (isButton) element.scrollIntoView({ block: 'nearest' });
-    let looks = 0;
-    const looking = setInterval(() => {
-      const waiting = [...document.querySelectorAll('[data-seen-first=waits]')].filter(
-        (row) => !isButton || row.contains(element),
-      );
-      looks = waiting.some((row) => row.checkVisibility({ visibilityProperty: true })) ? 0 : looks + 1;
-      if (looks < 10) return;
-      clearInterval(looking);
-      resolve();
-    }, 50);
-  });
 
 /** Turns to another tab, or back. Chromium counts every page of a test as visible. */
 export const showDocument = (page: Page, state: DocumentVisibilityState) =>
