@@ -69,14 +69,15 @@ test('a press counts once the button has been there for half a second, for the s
   expect(press()).toBe(true);
 });
 
-test('whoever clicks in a rhythm is held back for two seconds at most, also while the button moves', async () => {
+test('whoever clicks in a rhythm answers nothing before a pause', async () => {
   const counted: boolean[] = [];
-  for (let at = 0; at <= 2100; at += 300) {
-    moveTo(at);
+  for (let count = 0; count < 10; count += 1) {
     counted.push(press());
     await pass(300);
   }
-  expect(counted.indexOf(true)).toBe(7);
+  expect(counted).not.toContain(true);
+  await pass(300);
+  expect(press()).toBe(true);
 });
 
 test('what something has covered is new when it shows again', async () => {

@@ -9,8 +9,6 @@ import { afterFrame, lookRegularly } from './regularLooks';
 
 /** Also since a press that came too early: whoever clicks in a rhythm has not noticed the request yet. */
 const SETTLED_AFTER_MS = 500;
-/** Since the first press that came too early. */
-const HELD_AT_MOST_MS = 2000;
 /** What moves less is in the same place. In points. */
 const SAME_PLACE = 12;
 
@@ -58,7 +56,6 @@ type Point = Pick<MouseEvent, 'clientX' | 'clientY'>;
 function watchPlaces(view: View) {
   const element = viewElement(view);
   const places = new Map<Measured, Place & { before?: Place }>();
-  let firstEarlyAt = Number.NEGATIVE_INFINITY;
   let lastEarlyAt = Number.NEGATIVE_INFINITY;
 
   const look = () => {
@@ -89,10 +86,9 @@ function watchPlaces(view: View) {
       // In browsers, a list may be about to take back what has just moved the button.
       if (!element) look();
       const now = performance.now();
-      if (now - Math.max(thereSince(button, point), lastEarlyAt) >= SETTLED_AFTER_MS) return true;
-      if (now - lastEarlyAt > HELD_AT_MOST_MS) firstEarlyAt = now;
-      lastEarlyAt = now;
-      return now - firstEarlyAt >= HELD_AT_MOST_MS;
+      const isSettled = now - Math.max(thereSince(button, point), lastEarlyAt) >= SETTLED_AFTER_MS;
+      if (!isSettled) lastEarlyAt = now;
+      return isSettled;
     },
   };
 }
