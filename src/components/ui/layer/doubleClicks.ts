@@ -6,8 +6,8 @@ import { afterFrame } from '../regularLooks';
 
 const BUTTONS = 'button,a,[tabindex]';
 const DOUBLE_CLICK_MS = 500;
-/** How far from each other the two clicks of a double click may be, in points. A finger hits less exactly. */
-const SAME_PLACE = { mouse: 4, finger: 24 };
+/** How far from each other the two taps of a double tap may be, in points. */
+const SAME_PLACE = 24;
 
 /** The last click that was not the second of a double click. */
 let first: { button: Element | null; x: number; y: number; shownAt: number } | undefined;
@@ -37,13 +37,13 @@ function dropSecondClick(event: MouseEvent): void {
   });
 }
 
-/** Not every browser counts the clicks of a finger. Those of keys and screen readers count as 0. */
+/** Browsers count the clicks of a mouse, but not all of them those of a finger. Those of keys and screen readers count as 0. */
 function isSecond(event: MouseEvent): boolean {
-  if (event.detail !== 1 || !first) return event.detail === 2;
   const isFinger = event instanceof PointerEvent && event.pointerType === 'touch';
+  if (!isFinger || event.detail !== 1 || !first) return event.detail === 2;
   return (
     // A busy device shows late what the first click has done.
     event.timeStamp - first.shownAt < DOUBLE_CLICK_MS &&
-    Math.hypot(event.clientX - first.x, event.clientY - first.y) <= SAME_PLACE[isFinger ? 'finger' : 'mouse']
+    Math.hypot(event.clientX - first.x, event.clientY - first.y) <= SAME_PLACE
   );
 }
