@@ -31,7 +31,7 @@ test('a parked command runs once it is approved on its page, which leads back', 
   await request(page).click();
   const card = page.getByTestId('interaction-request');
   await card.getByText('ls -la', { exact: true }).waitFor();
-  await card.getByRole('button', { name: 'Allow once' }).click();
+  await answerRequest(card.getByRole('button', { name: 'Allow once' }));
   await said(page, 'Thank you. The output is above.');
   await request(page).getByText('Handled').waitFor();
 

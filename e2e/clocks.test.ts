@@ -47,12 +47,12 @@ test.each([
   await send(page, 'choose with me');
   const question = shown(page, 'user-question');
   await question.getByRole('radio', { name: 'Beans' }).click();
-  await answerRequest(question.getByRole('button', { name: 'Submit' }));
+  await question.getByRole('button', { name: 'Submit' }).click();
   await said(page, 'The sunny bed goes to: Beans.');
 
   await send(page, 'a PIN, please');
   await shown(page, 'secret-prompt-input').fill('1234');
-  await answerRequest(shown(page, 'secret-prompt-submit'));
+  await shown(page, 'secret-prompt-submit').click();
   await said(page, '••••');
 
   await send(page, 'unlock the greenhouse');

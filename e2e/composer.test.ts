@@ -110,12 +110,16 @@ test('the plus menu works with the keyboard, and by touch without taking the foc
   const phone = await openHome(app, PHONE_BROWSER);
   const chooserOnPhone = phone.waitForEvent('filechooser');
   const plus = phone.getByTestId('composer-plus-button');
+  // Two taps that follow faster are a double tap, whose second presses nothing new.
+  const betweenTaps = () => phone.waitForTimeout(600);
   await field(phone).tap();
   await plus.tap();
   await phone.getByTestId('composer-plus-menu-item-image').waitFor();
   // The button lies under the menu's backdrop, so the tap only closes the menu.
+  await betweenTaps();
   await phone.touchscreen.tap(...middleOf(await plus.boundingBox()));
   await phone.getByRole('menu').waitFor({ state: 'detached' });
+  await betweenTaps();
   await plus.tap();
   await phone.getByTestId('composer-plus-menu-item-image').tap();
   await chooserOnPhone;

@@ -51,7 +51,7 @@ test('several questions are answered on their page, one after another, by option
   await answer.click({ trial: true });
   // Whoever presses "Next question" once too often must not dismiss the card.
   await page.touchscreen.tap(x + 20, y + 16);
-  await answerRequest(answer);
+  await answer.click();
   // The page leads back to the conversation, in which the agent repeats the answers.
   await said(page, 'Picked: Tomatoes, Rake, After the rain');
   await said(page, 'I have all I need for the plan.');
@@ -74,7 +74,7 @@ test('on a machine without cards a question is announced elsewhere, and answered
   const form = shown(page, 'user-question');
   await form.waitFor();
   await form.getByRole('radio', { name: 'Beans' }).click();
-  await answerRequest(form.getByRole('button', { name: 'Submit' }));
+  await form.getByRole('button', { name: 'Submit' }).click();
   await said(page, 'The sunny bed goes to: Beans.');
 });
 
@@ -135,7 +135,7 @@ test('a question that somebody else has answered neither appears late nor stays'
   await form.getByRole('radio', { name: 'Beans' }).click();
   await faults.cause({ pushes: { delayMs: 60_000 } });
   await answerElsewhere();
-  await answerRequest(form.getByRole('button', { name: 'Submit' }));
+  await form.getByRole('button', { name: 'Submit' }).click();
   await page.getByText('This request was already handled').waitFor();
   await shown(page, 'user-question-handled').waitFor({ state: 'detached' });
   expect(await form.count()).toBe(0);

@@ -1,7 +1,7 @@
 import type { BrowserContextOptions, Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { DESKTOP, PHONE, signIn, startTestApp, type TestApp } from './support/app';
-import { answerDialog, answerRequest } from './support/page';
+import { answerDialog } from './support/page';
 import { openAccount } from './support/sidebar';
 
 const QUESTION = 'essay 1500';
@@ -126,12 +126,12 @@ test('a decision card is answered in words from the composer, and again when tha
   const page = await app.open(DESKTOP);
   await signIn(page, app.platform.account);
   await send(page, 'decide');
-  await answerRequest(page.getByTestId('inline-choice-other-plant'));
+  await page.getByTestId('inline-choice-other-plant').click();
   await app.platform.faults.cause({ answer: { to: 'card-answer', error: 'Not now' } });
   await page.keyboard.type('Roses\n');
 
   await inTranscript(page, 'Not now').waitFor();
-  await answerRequest(page.getByTestId('chat-list').getByRole('button', { name: 'Retry' }));
+  await page.getByTestId('chat-list').getByRole('button', { name: 'Retry' }).click();
   await expectSettled(page, ['Replied: Roses', 'Not one of mine']);
   expect(await page.getByTestId(/^card-reply-text-/).innerText()).toBe('Roses');
   expect(await page.getByTestId('message-failed').count()).toBe(0);

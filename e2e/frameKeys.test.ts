@@ -3,7 +3,7 @@ import type { Locator, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { startTestApp, type TestApp } from './support/app';
 import { openChat, openEmptyConversation, send } from './support/chatList';
-import { answerRequest, shown } from './support/page';
+import { shown } from './support/page';
 
 let app: TestApp;
 beforeAll(async () => {
@@ -202,7 +202,7 @@ test('no page exists while the user types a secret, and what they typed into one
   expect(await page.locator('iframe').count()).toBe(0);
   await page.keyboard.type('1234');
   expect(await shown(page, 'secret-prompt-input').inputValue()).toBe('1234');
-  await answerRequest(shown(page, 'secret-prompt-submit'));
+  await shown(page, 'secret-prompt-submit').click();
   await expect.poll(() => pageOf(0).locator('input').inputValue()).toBe('For the page');
 });
 

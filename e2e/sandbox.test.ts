@@ -12,7 +12,7 @@ import { shellDocument } from '../src/components/generativeUi/sandbox/pageWalls'
 import { buildUserPageDocument } from '../src/sync/uiSlots/userPageDocument';
 import { DESKTOP, PHONE, startTestApp, type TestApp } from './support/app';
 import { openChat } from './support/chatList';
-import { answerDialog, receivedInFrame } from './support/page';
+import { answerRequest, receivedInFrame } from './support/page';
 
 let app: TestApp;
 /** The outside addresses that pages have reached. */
@@ -443,7 +443,7 @@ test('"Send" takes no press that was not meant for it, and all that it sends can
   await frames[0]?.getByRole('button').click();
   await send.waitFor();
   await pressInVain();
-  await send.getByText('Submit (9 lines not shown)').waitFor();
+  await send.getByText('Send (9 lines not shown)').waitFor();
   await bar.getByText('Show more (19 characters left)').click();
   await bar.getByText('And\ufffd more.').waitFor();
 
@@ -569,7 +569,7 @@ test("an MCP App that uses the protocol's own client works with the app", async 
   await clock.getByText('connected to Norvo, theme light').waitFor();
   const press = (name: string) => clock.getByRole('button', { name }).click();
   await press('Time');
-  await answerDialog(page, 'Yes');
+  await answerRequest(page.getByRole('dialog').getByRole('button', { name: 'Yes', exact: true }));
   await clock.getByText(/Time: \{"content":\[\{"type":"text","text":"\d\d:\d\d"/).waitFor();
   await press('Other tool');
   await clock.getByText('Tool not allowed by host policy: forbidden').waitFor();
@@ -579,7 +579,10 @@ test("an MCP App that uses the protocol's own client works with the app", async 
   // The address isn't written in the page as it stands: it could contain the time.
   await press('Link');
   await page.getByRole('dialog').getByText('https://example.com/').waitFor();
-  const [outside] = await Promise.all([page.context().waitForEvent('page'), answerDialog(page, 'Open')]);
+  const [outside] = await Promise.all([
+    page.context().waitForEvent('page'),
+    answerRequest(page.getByRole('dialog').getByRole('button', { name: 'Open', exact: true })),
+  ]);
   expect(outside.url()).toBe('https://example.com/');
   await page.emulateMedia({ colorScheme: 'dark' });
   await clock.getByText('theme is now dark').waitFor();

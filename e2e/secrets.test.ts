@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { DESKTOP, startTestApp, type TestApp } from './support/app';
 import { chatList, openHome, send } from './support/chatList';
-import { answerDialog, answerRequest } from './support/page';
+import { answerDialog } from './support/page';
 import { recordTraffic } from './support/recordTraffic';
 
 const SECRET = 'larkspur & toadflax';
@@ -26,12 +26,12 @@ test('a password waits until the vault is open, and is then kept there', async (
   await send(desktop, 'password, please');
   await on(desktop, /^interaction-link-/).click();
 
-  await answerRequest(on(desktop, 'secret-prompt-vault'));
+  await on(desktop, 'secret-prompt-vault').click();
   await on(desktop, 'secure-input-value').fill('evergreen');
   await desktop.keyboard.press('Enter');
   await on(desktop, 'secret-prompt-lifetime-vault').getByText('weather-station-password').waitFor();
   await on(desktop, 'secret-prompt-input').fill(SECRET);
-  await answerRequest(on(desktop, 'secret-prompt-submit'));
+  await on(desktop, 'secret-prompt-submit').click();
   await said(desktop, 'The vault has it as');
 
   await desktop.goto(new URL('/settings/secrets', desktop.url()).href);
@@ -44,11 +44,11 @@ test('a password waits until the vault is open, and is then kept there', async (
   await send(desktop, 'password, please');
   await on(desktop, /^interaction-link-/).click();
   await on(desktop, 'secret-prompt-input').fill('bindweed');
-  await answerRequest(on(desktop, 'secret-prompt-submit'));
+  await on(desktop, 'secret-prompt-submit').click();
   await desktop.getByRole('dialog').getByText('exists already').waitFor();
   await answerDialog(desktop, 'Cancel');
   expect(await on(desktop, 'secret-prompt-input').inputValue()).toBe('bindweed');
-  await answerRequest(on(desktop, 'secret-prompt-submit'));
+  await on(desktop, 'secret-prompt-submit').click();
   await answerDialog(desktop, 'Replace');
   await on(desktop, 'secret-prompt-input').waitFor({ state: 'detached' });
   await desktop.goto(new URL('/settings/secrets', desktop.url()).href);
@@ -73,7 +73,7 @@ test('a notice leads to the thread with the request, and the value leaves the pa
   });
   await page.keyboard.press('Enter');
   await on(page, 'secret-prompt-error').getByText('Send it again').waitFor();
-  await answerRequest(on(page, 'secret-prompt-submit'));
+  await on(page, 'secret-prompt-submit').click();
   await said(page, '•'.repeat(SECRET.length));
 
   const stored = await page.evaluate(() => JSON.stringify([{ ...localStorage }, { ...sessionStorage }]));
@@ -95,7 +95,7 @@ test('a request that is opened by itself leads to the vault, and still waits aft
   await on(page, /^interaction-link-/).click();
   await on(page, 'secret-prompt-open-secrets').waitFor();
   await page.reload();
-  await answerRequest(on(page, 'secret-prompt-open-secrets'));
+  await on(page, 'secret-prompt-open-secrets').click();
   await on(page, 'secrets-request').waitFor();
   await page.reload();
   await on(page, 'secrets-request').waitFor();

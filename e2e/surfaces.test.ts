@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { startTestApp, type TestApp } from './support/app';
 import { chatList, listAtRest, openHome, send } from './support/chatList';
-import { answerDialog } from './support/page';
+import { answerRequest } from './support/page';
 import { clickInSidebar } from './support/sidebar';
 
 let app: TestApp;
@@ -48,7 +48,7 @@ test('a form keeps the entered values and the changes of later messages, however
   const book = surface(page).getByRole('button', { name: 'Book the trip' });
   await surface(page).getByRole('button', { name: 'increase' }).click();
   await surface(page).getByRole('button', { name: 'What time is it there?' }).click();
-  await answerDialog(page, 'Yes');
+  await answerRequest(page.getByRole('dialog').getByRole('button', { name: 'Yes', exact: true }));
   await surface(page)
     .getByText(/^\d\d:\d\d$/)
     .waitFor();
@@ -100,9 +100,9 @@ test("a tool's page can call the machine, but only after a press and an answer",
   await clock.locator('#ask').evaluate((button: HTMLElement) => button.click());
   await clock.getByText('Physical user gesture required for tools/call').waitFor();
   await clock.locator('#ask').click();
-  await answerDialog(page, 'No');
+  await answerRequest(page.getByRole('dialog').getByRole('button', { name: 'No', exact: true }));
   await clock.getByText('Not approved').waitFor();
   await clock.locator('#ask').click();
-  await answerDialog(page, 'Yes');
+  await answerRequest(page.getByRole('dialog').getByRole('button', { name: 'Yes', exact: true }));
   await clock.getByText(/^\d\d:\d\d$/).waitFor();
 });

@@ -2,7 +2,6 @@ import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { startTestApp, type TestApp } from './support/app';
 import { openHome, send } from './support/chatList';
-import { answerRequest } from './support/page';
 
 let app: TestApp;
 beforeAll(async () => {
@@ -56,8 +55,8 @@ test('delegated work shows its progress, and a card is answered on its page', as
     .first()
     .click();
   const card = page.getByTestId('task-panel-card');
-  await answerRequest(card.getByText('Beans', { exact: true }));
-  await answerRequest(card.getByRole('button', { name: 'Submit' }));
+  await card.getByText('Beans', { exact: true }).click();
+  await card.getByRole('button', { name: 'Submit' }).click();
   await card.waitFor({ state: 'detached' });
   await page
     .getByTestId(/^task-row-c:/)

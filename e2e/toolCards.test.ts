@@ -80,11 +80,11 @@ test("an answer that didn't reach the agent is reported as failed, and can be gi
   const submit = form.getByTestId('question-submit');
 
   await app.platform.faults.cause({ answer: { to: 'permission', error: 'The line is dead', delayMs: 300 } });
-  await answerRequest(submit);
+  await submit.click();
   await expect.poll(() => submit.isDisabled()).toBe(true);
   await failure.waitFor();
   expect(await form.locator('[aria-checked=true]').count()).toBe(3);
-  await answerRequest(submit);
+  await submit.click();
   await chatList(page).getByText('You chose Beans, and Spade and Rake.').waitFor();
 });
 

@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { DESKTOP, startTestApp, type TestApp } from './support/app';
 import { openHome } from './support/chatList';
-import { answerRequest, shown } from './support/page';
+import { shown } from './support/page';
 import { recordTraffic } from './support/recordTraffic';
 
 const SECRET = 'brambles & thorns at dusk';
@@ -39,13 +39,13 @@ test('a browser is paired by its code, and stores a value that only the machine 
 
   // The machine refuses a wrong code, and the browser must start the pairing again.
   await shown(desktop, 'device-trust-code').fill(code === '000000' ? '000001' : '000000');
-  await answerRequest(shown(desktop, 'device-trust-approve'));
+  await shown(desktop, 'device-trust-approve').click();
   await desktop.getByText('The device was not approved').waitFor();
   await shown(browser, 'secure-input-pair').click();
   const second = await shown(browser, 'secure-input-pair-code').innerText();
   await shown(desktop, 'device-trust-code').fill(`${second.slice(0, 3)} ${second.slice(3)}`);
-  await answerRequest(shown(desktop, 'device-trust-approve'));
-  await answerRequest(shown(browser, 'secure-input-pair-accept'));
+  await shown(desktop, 'device-trust-approve').click();
+  await shown(browser, 'secure-input-pair-accept').click();
 
   await shown(browser, 'secure-input-value').fill(SECRET);
   await shown(browser, 'secure-input-submit').click();

@@ -15,7 +15,8 @@ const STATE = liveState(FOLDER);
 
 const config = webConfig(FOLDER);
 config.output.clean = false;
-config.optimization = { minimize: false };
+// An incremental build could leave a module with another name for an export than its importers have.
+config.optimization = { minimize: false, mangleExports: false };
 config.module.parser = { javascript: { exportsPresence: 'warn' } };
 
 // A module that doesn't exist yet doesn't stop the build: it is empty until its file appears.

@@ -7,7 +7,7 @@ export const shown = (page: Page, testId: string | RegExp) =>
 
 /** Presses a button of the open dialog. */
 export const answerDialog = (page: Page, button: string) =>
-  answerRequest(page.getByRole('dialog').getByRole('button', { name: button, exact: true }));
+  page.getByRole('dialog').getByRole('button', { name: button, exact: true }).click();
 
 /**
  * Answers a request as a screen reader does. One that comes by itself takes a click only after half a second, since it may

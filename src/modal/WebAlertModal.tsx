@@ -50,7 +50,7 @@ export function WebAlertModal({
 
   const footer = (
     <AppModalFooter
-      isUnasked={config.type === 'confirm' && config.isUnasked}
+      unasked={config.type === 'confirm' && config.isUnasked ? config : null}
       stacked={buttons.length > MAX_BUTTONS_IN_ROW}
     >
       {buttons.map((button, index) => (

@@ -5,7 +5,7 @@ const WHITE: Rgba = { r: 255, g: 255, b: 255, a: 1 };
 const BLACK: Rgba = { r: 0, g: 0, b: 0, a: 1 };
 
 /** The least ratios for normal and for large text that the Web Content Accessibility Guidelines ask for. */
-const MIN_TEXT_CONTRAST = 4.5;
+export const MIN_TEXT_CONTRAST = 4.5;
 const MIN_LARGE_TEXT_CONTRAST = 3;
 
 const HEX = /^#(?:[\da-f]{3,4}|[\da-f]{6}|[\da-f]{8})$/i;
@@ -64,7 +64,8 @@ export function flatten(top: Rgba, bottom: Rgba): Rgba {
 /** The text colour that stands out most from the background. */
 export function readableOn(background: Rgba): string {
   const [dark, light] = ['#111111', '#FFFFFF'] as const;
-  const contrast = (text: string) => contrastRatio(parseColor(text) ?? BLACK, background);
+  const contrast = (text: string) =>
+    contrastRatio(luminance(parseColor(text) ?? BLACK), luminance(background));
   return contrast(dark) > contrast(light) ? dark : light;
 }
 
@@ -76,7 +77,7 @@ export function judgeContrast(
   const front = parseColor(text);
   const back = parseColor(background);
   if (!front || !back) return null;
-  const ratio = contrastRatio(flatten(front, back), back);
+  const ratio = contrastRatio(luminance(flatten(front, back)), luminance(back));
   return {
     ratio,
     passesText: ratio >= MIN_TEXT_CONTRAST,
@@ -84,15 +85,15 @@ export function judgeContrast(
   };
 }
 
-/** From 1 (the same) to 21 (black on white), as the Web Content Accessibility Guidelines define it. */
-function contrastRatio(one: Rgba, other: Rgba): number {
-  const [darker = 0, lighter = 0] = [luminance(one), luminance(other)].sort((a, b) => a - b);
-  return (lighter + 0.05) / (darker + 0.05);
+/** From 1 (the same) to 21 (black on white), as the Web Content Accessibility Guidelines define it for two luminances. */
+export function contrastRatio(one: number, other: number): number {
+  return (Math.max(one, other) + 0.05) / (Math.min(one, other) + 0.05);
 }
 
-function luminance({ r, g, b }: Rgba): number {
+/** Of the colour as it is drawn, in whole steps of each channel. */
+export function luminance({ r, g, b }: Rgba): number {
   const linear = (channel: number) => {
-    const value = channel / 255;
+    const value = Math.round(channel) / 255;
     return value <= 0.04045 ? value / 12.92 : ((value + 0.055) / 1.055) ** 2.4;
   };
   return 0.2126 * linear(r) + 0.7152 * linear(g) + 0.0722 * linear(b);

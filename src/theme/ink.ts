@@ -1,60 +1,88 @@
 /**
- * The colours of words. A state's own colour suits an icon, but is mostly too pale for text. As ink it has the same
- * hue, and is only as much darker, or lighter on a dark background, as reading needs.
+ * The colours of words. A state's own colour suits an icon, but is mostly too pale for text. As ink it has the same hue in
+ * the nearest shade that can be read.
  */
-import { RecentMap } from '@/utils/RecentMap';
 import { rememberEach } from '@/utils/remember';
-import { darken, flatten, formatColor, judgeContrast, lighten, parseColor, readableOn } from './colorMath';
+import {
+  contrastRatio,
+  darken,
+  flatten,
+  formatColor,
+  lighten,
+  luminance,
+  MIN_TEXT_CONTRAST,
+  parseColor,
+  type Rgba,
+} from './colorMath';
 import type { Ink, Theme, ThemeColors } from './themeTypes';
 
-const REMEMBERED_PAIRS = 500;
-/** Halves the remaining range of lightness each time, down to less than one step of a channel. */
-const SEARCH_STEPS = 8;
+type Tokens = Omit<ThemeColors, 'ink'>;
 
-const inks = new RecentMap<string, string>(REMEMBERED_PAIRS);
+/** Shades that are tried between a colour and black, and as many between it and white. */
+const SHADES = 100;
 
 /** Adds the ink to a theme, for which its other colours must be final. */
-export function withInk(theme: Omit<Theme, 'colors'> & { colors: Omit<ThemeColors, 'ink'> }): Theme {
+export function withInk(theme: Omit<Theme, 'colors'> & { colors: Tokens }): Theme {
   return { ...theme, colors: { ...theme.colors, ink: inksOf(theme.colors) } };
 }
 
 /** The ink of a colour that is no token, such as a plugin's. */
-export function inkOf(color: string, colors: Omit<ThemeColors, 'ink'>): string {
-  return hardestPages(colors).reduce(inkOn, color);
-}
-
-/** What can be read on the panels of a conversation and on a secondary button can be read everywhere. */
-const hardestPages = rememberEach(({ chat, groupped, surfaceRipple }: Omit<ThemeColors, 'ink'>) => {
-  const [card, ripple] = [parseColor(groupped.card), parseColor(surfaceRipple)];
-  const button = card && ripple ? formatColor(flatten(ripple, card)) : groupped.card;
-  return [chat.panel, chat.composerBackground, button];
-});
-
-/** Also gives the fill on which a text of the background's colour can be read. */
-export function inkOn(color: string, background: string): string {
-  const pair = `${color} on ${background}`;
-  const ink = inks.get(pair) ?? findInk(color, background);
-  inks.set(pair, ink);
+export function inkOf(color: string, colors: Tokens): string {
+  const { pages, inks } = foundInks(colors);
+  const ink = inks.get(color) ?? findInk(color, pages);
+  inks.set(color, ink);
   return ink;
 }
 
-function findInk(color: string, background: string): string {
-  const from = parseColor(color);
+/** The ink for one background, such as a button's. Also gives the fill on which a text of the background's colour can be read. */
+export function inkOn(color: string, background: string): string {
   const page = parseColor(background);
-  if (!from || !page || judgeContrast(color, background)?.passesText) return color;
-  const step = readableOn(page) === '#FFFFFF' ? lighten : darken;
-  let ink = formatColor(step(from, 1));
-  let [tooLittle, enough] = [0, 1];
-  for (let search = 0; search < SEARCH_STEPS; search++) {
-    const middle = (tooLittle + enough) / 2;
-    const tried = formatColor(step(from, middle));
-    if (judgeContrast(tried, background)?.passesText) [ink, enough] = [tried, middle];
-    else tooLittle = middle;
+  return page ? findInk(color, [luminance(page)]) : color;
+}
+
+const foundInks = rememberEach((colors: Tokens) => ({
+  pages: hardestPages(colors),
+  inks: new Map<string, string>(),
+}));
+
+/** The luminances of the pages on which words are the hardest to read. */
+function hardestPages({ accent, chat, groupped, surfaceHighest, surfaceRipple }: Tokens): number[] {
+  const conversation = [chat.backdrop, chat.scrim];
+  const pages = [
+    [...conversation, chat.panel],
+    [...conversation, chat.composerBackground],
+    // A message of the user's.
+    [...conversation, accent.subtle],
+    [surfaceHighest],
+    // A secondary button.
+    [groupped.card, surfaceRipple],
+  ];
+  return pages.flatMap((layers) => {
+    const [ground, ...above] = layers.flatMap((layer) => parseColor(layer) ?? []);
+    return ground ? luminance(above.reduce((below, layer) => flatten(layer, below), ground)) : [];
+  });
+}
+
+/** A user's theme can have light and dark pages at once. The ink is then the shade that reads best on the worst of them. */
+function findInk(color: string, pages: readonly number[]): string {
+  const from = parseColor(color);
+  if (!from) return color;
+  const leastContrast = (shade: Rgba) => {
+    const light = luminance(shade);
+    return Math.min(...pages.map((page) => contrastRatio(light, page)));
+  };
+  let ink = color;
+  let contrast = leastContrast(from);
+  for (let step = 1; step <= SHADES && contrast < MIN_TEXT_CONTRAST; step++) {
+    for (const shade of [darken(from, step / SHADES), lighten(from, step / SHADES)]) {
+      const reached = leastContrast(shade);
+      if (reached > contrast) [ink, contrast] = [formatColor(shade), reached];
+    }
   }
   return ink;
 }
 
-function inksOf(colors: Omit<ThemeColors, 'ink'>): Ink {
+function inksOf(colors: Tokens): Ink {
   const { accent, radio, box, status, permission } = colors;
   const ink = (color: string) => inkOf(color, colors);
   const group = <Token extends string>(tokens: Record<Token, string>): Record<Token, string> => {

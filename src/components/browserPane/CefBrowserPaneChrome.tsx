@@ -19,6 +19,7 @@ import {
 import { confirmedActiveTab, confirmedTabs, isThreadTab } from '@/sync/browserPane/paneTabs';
 import { toggleCefBrowserPane } from '@/sync/browserPane/paneToggle';
 import { t } from '@/text';
+import { inkOf } from '@/theme/ink';
 import { ui } from '@/theme/sizeTokens';
 import { ChromeIconButton } from './ChromeIconButton';
 import {
@@ -124,7 +125,7 @@ function EndedBannerRow({ sessionId, banner }: { sessionId: string; banner: Ende
     ? t('browser.tabFailed', { reason: banner.reason })
     : t('browser.tabsSuspended', { label: paneEndedLabel(url, banner.title), count: banner.count });
   const text = (
-    <Text numberOfLines={1} style={[styles.newsText, { color }]}>
+    <Text numberOfLines={1} style={[styles.newsText, { color: inkOf(color, colors) }]}>
       {news}
       {url && t('browser.reopenHint')}
     </Text>

@@ -77,7 +77,7 @@ function ConfirmBody(props: DecisionBodyProps) {
     {
       id: 'confirm',
       label: confirmVerbOf(card) ?? t('settingsScheduledTasks.confirm'),
-      variant: details.highRisk ? 'destructive' : 'primary',
+      variant: 'primary',
     },
   ];
   return (
@@ -114,8 +114,8 @@ function ChoiceBody(props: DecisionBodyProps) {
 
 type Answer = { id: string; label: string; variant: ButtonVariant };
 
-/** Options with a secondary button on any card, beside the refusal of its kind. The last allows more than was requested. */
-const LESSER_OPTIONS: ReadonlySet<string> = new Set(['deny', 'dismiss', 'allow_tool']);
+/** These options have a secondary button, on any card. */
+const REFUSALS: ReadonlySet<string> = new Set(['deny', 'dismiss']);
 
 function optionsOf({ kind, options }: DecisionCard, tool: string | null): Answer[] {
   // Its questions can't be read, or they would have pages of their own.
@@ -125,7 +125,7 @@ function optionsOf({ kind, options }: DecisionCard, tool: string | null): Answer
   return options.map(({ id, label }) => ({
     id,
     label: tool ? permissionOptionLabel(id, tool, label) : label,
-    variant: id === CARD_KINDS[kind].refusal || LESSER_OPTIONS.has(id) ? 'secondary' : 'primary',
+    variant: REFUSALS.has(id) ? 'secondary' : 'primary',
   }));
 }
 
@@ -154,7 +154,7 @@ function AskingBody({ card, busy, onAnswer, icon, rows = [], rowsBelow = [], ans
       <DetailRows rows={rowsBelow} requestId={card.id} part="rowsBelow" />
       {answers.length === 0 && <Text style={dockStyles.hint}>{t('wobbaUi.notAvailableYet')}</Text>}
       {/* The machine may change a card that still waits. */}
-      <AnswerRow of={JSON.stringify([card.id, title, rows, rowsBelow, answers])}>
+      <AnswerRow unasked={JSON.stringify([card.id, title, rows, rowsBelow, answers])}>
         {answers.map(({ id, label, variant }) => (
           <Button
             key={id}

@@ -30,7 +30,6 @@ export function InlineChoiceQuestion({
       header={header}
       question={question}
       multiSelect={multiSelect}
-      isOver={settled}
       sendsAtOnce
       testID={`inline-choice-question-${id}`}
       titleTestID={`inline-choice-title-${id}`}

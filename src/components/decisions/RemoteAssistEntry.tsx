@@ -9,7 +9,6 @@ import { secretPromptStore } from '@/attention/secretPromptStore';
 import { Button } from '@/components/ui/Button';
 import { linkTextStyles } from '@/components/ui/linkText';
 import { PlainPressable } from '@/components/ui/PlainPressable';
-import { PressGuard } from '@/components/ui/PressGuard';
 import { LongText } from '@/components/ui/request/DetailRows';
 import { dockStyles } from '@/components/ui/request/dockStyles';
 import { Text } from '@/components/ui/Text';
@@ -46,7 +45,7 @@ export function RemoteAssistEntry({ card, busy, onAnswer }: DecisionBodyProps) {
       </View>
       {codePrompt && <SecretPromptCard prompt={codePrompt} variant="inline" />}
       {hint !== null && <Text style={dockStyles.hint}>{hint}</Text>}
-      <PressGuard of={JSON.stringify([card.id, buttons])} style={styles.actions}>
+      <View style={styles.actions}>
         <PlainPressable
           role="link"
           disabled={busy}
@@ -79,7 +78,7 @@ export function RemoteAssistEntry({ card, busy, onAnswer }: DecisionBodyProps) {
             testID="handoff-done"
           />
         )}
-      </PressGuard>
+      </View>
     </View>
   );
 }

@@ -40,16 +40,17 @@ export function AttachmentCard({
   ...press
 }: AttachmentCardProps) {
   const { textSecondary } = useUnistyles().theme.colors;
+  const address = press.role === 'link' && styles.address;
   const frame = [styles.card, !frameless && styles.framed, fill ? styles.filling : styles.ownWidth];
   const content = (
     <>
       <View style={styles.glyph}>{glyph ?? <FileIcon fileName={name} />}</View>
       <View style={styles.words}>
-        <Text numberOfLines={action ? 2 : 1} style={styles.name}>
+        <Text numberOfLines={action ? 2 : 1} style={[styles.name, !subtitle && address]}>
           {revealHidden(name)}
         </Text>
         {!!subtitle && (
-          <Text numberOfLines={1} style={styles.subtitle}>
+          <Text numberOfLines={1} style={[styles.subtitle, address]}>
             {subtitle}
           </Text>
         )}
@@ -110,4 +111,5 @@ const styles = StyleSheet.create((theme) => ({
   words: { flex: 1, minWidth: 0 },
   name: { ...ui.type.label, ...semiBoldText(), color: theme.colors.text },
   subtitle: { ...ui.type.caption, color: theme.colors.textSecondary },
+  address: { color: theme.colors.ink.textLink },
 }));

@@ -56,7 +56,7 @@ function RingingCall({ call }: { call: IncomingCall }) {
           </Text>
         )}
       </View>
-      <PressGuard style={styles.buttons}>
+      <PressGuard request={call.callUuid} style={styles.buttons}>
         <RoundCallButton
           icon="call"
           isHangUp

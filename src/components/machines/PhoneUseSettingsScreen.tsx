@@ -56,8 +56,8 @@ export function PhoneUseGroups({ host }: { host: PhoneUseHost }) {
   const [steps] = useState(() => createPhoneUseSteps(host));
   const { status, busy, isCapsuleShown, message } = useStore(steps.state);
   const signedIn = useIsSignedIn();
-  const { connected, disconnected } = useUnistyles().theme.colors.status;
-  const warning = useUnistyles().theme.colors.box.warning.text;
+  const { colors } = useUnistyles().theme;
+  const { connected, disconnected } = colors.status;
   useEffect(() => void steps.begin(), [steps]);
 
   const view = phoneUseView(status);
@@ -115,7 +115,7 @@ export function PhoneUseGroups({ host }: { host: PhoneUseHost }) {
           icon={
             <RowIcon
               name={view.isReady ? 'checkmark-circle' : 'alert-circle'}
-              color={view.isReady ? connected : warning}
+              color={view.isReady ? connected : colors.warning}
             />
           }
           testID="phone-use-status-line"

@@ -22,6 +22,7 @@ type LinkRunProps = {
   sessionId: string | undefined;
   /** Handles the press in place of the usual handler. */
   onOpen?: (url: string) => void;
+  isCode: boolean;
   style: StyleProp<TextStyle>;
 };
 
@@ -29,10 +30,11 @@ type Stoppable = { stopPropagation(): void };
 
 const NEW_WINDOW = { target: '_blank', rel: 'noopener noreferrer' };
 
-export function LinkRun({ url, text: words, sessionId, onOpen, style }: LinkRunProps) {
+export function LinkRun({ url, text: words, sessionId, onOpen, isCode, style }: LinkRunProps) {
   const host = unnamedHost(words, url);
   const text = host ? `${words} (${host})` : words;
-  const looks = [styles.font, linkTextStyles.link, style];
+  // The styles of bold and italic words have the colour of plain text, but only code keeps it in a link.
+  const looks = [styles.font, linkTextStyles.link, style, !isCode && styles.color];
   if (onOpen) return <PressableRun text={text} onPress={() => onOpen(url)} style={looks} />;
   if (isTauri()) return <MarkdownLinkSpan url={url} text={text} sessionId={sessionId} style={looks} />;
   const isOwn = mobileLinkNeedsOwnHandler(url, true) || configuredInteractionRoute(url) !== null;
@@ -117,4 +119,7 @@ function linkMenu(url: string, text: string, open: () => void): ContextMenuEntry
   ];
 }
 
-const styles = StyleSheet.create({ font: Typography.default() });
+const styles = StyleSheet.create((theme) => ({
+  font: Typography.default(),
+  color: { color: theme.colors.ink.textLink },
+}));

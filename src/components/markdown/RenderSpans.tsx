@@ -28,6 +28,7 @@ export function RenderSpans({ spans, baseStyle }: RenderSpansProps) {
           text={text}
           sessionId={sessionId}
           onOpen={onDocumentLink}
+          isCode={styles.includes('code')}
           style={style}
         />
       );

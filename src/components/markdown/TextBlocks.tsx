@@ -138,7 +138,7 @@ const styles = StyleSheet.create((theme) => ({
   nextGroup: { paddingTop: ui.space[1] },
   looseItems: { gap: ui.space[3] },
   item: { flexDirection: 'row', alignItems: 'flex-start' },
-  marker: { flexShrink: 0, color: theme.colors.textSecondary },
+  marker: { flexShrink: 0 },
   task: { height: ui.type.chat.lineHeight, flexShrink: 0, justifyContent: 'center' },
 }));
 

@@ -32,7 +32,7 @@ export function ChoiceRow({
   onPress: () => void;
   testID?: string;
 }) {
-  const { accent, radio, ink } = useUnistyles().theme.colors;
+  const { text, radio, ink } = useUnistyles().theme.colors;
   const isRadio = look === 'radio';
   const press = () => {
     hapticsLight();
@@ -74,9 +74,7 @@ export function ChoiceRow({
       </View>
       {/* Every row keeps room for the mark, so that choosing one moves no text. */}
       {!isRadio && (
-        <View style={styles.check}>
-          {isChosen && <Icon name="checkmark" size={18} color={accent.base} />}
-        </View>
+        <View style={styles.check}>{isChosen && <Icon name="checkmark" size={18} color={text} />}</View>
       )}
     </PlainPressable>
   );

@@ -30,10 +30,12 @@ export function PluginAuthStatusRow({
   auth: { state, status, message },
   installed,
   enabled,
+  pointColors = { good: GOOD, missing: MISSING },
 }: {
   auth: PluginAuth;
   installed: boolean;
   enabled: boolean;
+  pointColors?: { good: string; missing: string };
 }) {
   const { colors } = useUnistyles().theme;
   if (!status) {
@@ -58,7 +60,7 @@ export function PluginAuthStatusRow({
   return (
     <View style={styles.points} testID="plugin-auth-status">
       {points.map(([label, isGood]) => {
-        const color = inkOf(isGood ? GOOD : MISSING, colors);
+        const color = inkOf(isGood ? pointColors.good : pointColors.missing, colors);
         return (
           <View key={label} style={styles.line}>
             <Icon name={isGood ? 'checkmark-circle-outline' : 'ellipse-outline'} size={16} color={color} />

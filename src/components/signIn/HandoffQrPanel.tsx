@@ -68,7 +68,7 @@ function Confirmation({ handoff: { deviceName, decision, decide } }: { handoff: 
       {decision === 'failed' && (
         <FailureText color="textDestructive">{t('i18nAuth.loginFailed')}</FailureText>
       )}
-      <PressGuard of={deviceName ?? ''} style={styles.actions}>
+      <PressGuard request={deviceName ?? ''} style={styles.actions}>
         <Action
           label={t('i18nAuth.handoffApprove')}
           loading={busy}

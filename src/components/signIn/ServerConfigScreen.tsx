@@ -10,6 +10,7 @@ import { useContentWidth } from '@/components/ui/layout/contentWidth';
 import { PillBadge } from '@/components/ui/PillBadge';
 import { ScreenScroll } from '@/components/ui/ScreenScroll';
 import { SegmentedTabs } from '@/components/ui/SegmentedTabs';
+import { FailureText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
 import { privateDeployment, socialLoginAllowed } from '@/config/editionFeatures';
 import { OFFICIAL_CLOUD_URLS, type OfficialRegion } from '@/config/officialClouds';
@@ -128,7 +129,6 @@ function CustomServerForm({ selection, inUse }: { selection: ServerSelection; in
       <FormField
         label={t('server.customServerUrlLabel')}
         hint={validating ? t('server.validatingServer') : standing}
-        error={error === null ? undefined : renderPresentationError(error)}
       >
         <TextField
           value={input}
@@ -146,6 +146,11 @@ function CustomServerForm({ selection, inUse }: { selection: ServerSelection; in
           containerStyle={validating && styles.dimmed}
           testID="server-custom-url-input"
         />
+        {error !== null && (
+          <FailureText color="textDestructive" style={ui.type.caption}>
+            {renderPresentationError(error)}
+          </FailureText>
+        )}
       </FormField>
       <View style={styles.buttons}>
         <Button

@@ -48,7 +48,7 @@ export function ZenHome() {
           ) : todos.length === 0 && firstLoad.loading ? (
             <CenteredNotice testID="load-waiting" />
           ) : todos.length === 0 ? (
-            <CenteredNotice icon="checkmark-done-outline" title={t('i18nAuth.noTasks')} />
+            <CenteredNotice icon="checkmark-done-outline" hint={t('i18nAuth.noTasks')} />
           ) : (
             <TodoList todos={todos} onToggleTodo={toggle} onReorderTodo={reorder} />
           )}

@@ -3,25 +3,26 @@ import type { ReactNode } from 'react';
 import { type StyleProp, type TextStyle, View, type ViewStyle } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { ui } from '@/theme/sizeTokens';
-import type { Ink } from '@/theme/themeTypes';
+import type { ThemeColors } from '@/theme/themeTypes';
 import { StatusDot } from './StatusDot';
 import { Text } from './Text';
 
 export type StatusTone = 'good' | 'busy' | 'warning' | 'error' | 'off';
 
-/** Pass the theme's `ink` for words, and its `colors` for anything else. */
-export function statusColor({ status, warning }: Pick<Ink, 'status' | 'warning'>, tone: StatusTone): string {
+type StatusColors = Pick<ThemeColors, 'success' | 'status' | 'warning' | 'warningCritical' | 'textSecondary'>;
+
+function statusColor(colors: StatusColors, tone: StatusTone): string {
   switch (tone) {
     case 'good':
-      return status.connected;
+      return colors.success;
     case 'busy':
-      return status.connecting;
+      return colors.status.connecting;
     case 'warning':
-      return warning;
+      return colors.warning;
     case 'error':
-      return status.error;
+      return colors.warningCritical;
     case 'off':
-      return status.disconnected;
+      return colors.textSecondary;
   }
 }
 
@@ -50,7 +51,7 @@ export function StatusText({
       {hasDot && <StatusDot color={statusColor(colors, tone)} isPulsing={isPulsing} />}
       <Text
         numberOfLines={numberOfLines}
-        style={[styles.text, { color: statusColor(colors.ink, tone) }, textStyle]}
+        style={[styles.text, { color: statusColor({ ...colors, ...colors.ink }, tone) }, textStyle]}
       >
         {children}
       </Text>

@@ -2,6 +2,7 @@
  * Looks ten times a second at places on the screen. One timer serves all of them, since a page may have hundreds. While
  * nothing on the page moves they needn't be measured.
  */
+import { afterFrame } from '@/utils/afterFrame';
 import { visibleInterval } from '@/utils/visibleInterval';
 
 /** `isStill`: everything is where it was at the last look. */
@@ -70,9 +71,4 @@ function start(): () => void {
 
 function lookAtAll(isStill: boolean): void {
   for (const look of looks) look(isStill);
-}
-
-/** By then a list has caught up with what has grown in it, and measuring costs least. */
-export function afterFrame(look: () => void): void {
-  requestAnimationFrame(() => setTimeout(look));
 }

@@ -146,7 +146,7 @@ function ApprovalDialog({
         />
         {error !== '' && <FailureText>{error}</FailureText>}
       </AppModalBody>
-      <AppModalFooter isUnasked>
+      <AppModalFooter>
         <ModalButton
           label={t('i18nLive.decline')}
           variant="secondary"

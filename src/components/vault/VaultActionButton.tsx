@@ -12,15 +12,15 @@ export function VaultActionButton({
   icon: IconName;
   tone?: 'accent' | 'neutral' | 'danger';
 }) {
-  const { accent, text, ink } = useUnistyles().theme.colors;
-  const color = { accent: accent.on, neutral: text, danger: ink.warningCritical }[tone];
+  const { accent, text, warningCritical, ink } = useUnistyles().theme.colors;
+  const color = { accent: accent.on, neutral: text, danger: warningCritical }[tone];
   return (
     <Button
       {...rest}
       variant={tone === 'accent' ? 'primary' : 'secondary'}
       size="compact"
       leading={<Icon name={icon} size={ICON_SIZE} color={color} />}
-      textStyle={{ color }}
+      textStyle={tone === 'danger' && { color: ink.warningCritical }}
     />
   );
 }

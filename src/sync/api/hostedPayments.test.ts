@@ -94,7 +94,7 @@ test('while the outcome of an order is unknown, no other is sent, whatever its n
 
   // The server gets to it only now.
   await purchaseHostedMachine(order);
-  await expect(rentMachine(other, 9)).rejects.toThrow('“late-garden” is one of your hosted machines');
+  await expect(rentMachine(other, 9)).rejects.toThrow('“late-garden” is one of your sites');
   await expect(rentMachine(order, 9)).rejects.toThrow('already has this name');
   expect(await balance()).toBeCloseTo(before - 9);
 });

@@ -50,7 +50,7 @@ export const connectors: Translation<typeof english> = {
     extensionsHint: 'Nachrichtenplattformen und MCP-Dienste findest du jetzt unter Connectors.',
     typeLabel: ({ platform }) => `Connector für ${platform}`,
     iphoneFooter:
-      'Du kannst jede Berechtigung jederzeit in den Einstellungen deines iPhones widerrufen. Ein Wobba liest nur, wenn du danach fragst, und fragt nach, bevor es schreibt.',
+      'Du kannst jede Berechtigung jederzeit in den Einstellungen deines Smartphones widerrufen. Ein Wobba liest nur, wenn du danach fragst, und fragt nach, bevor es schreibt.',
     usableTitle: 'Was ein Wobba kann:',
     usableFooter:
       'Abfragen laufen sofort. Alles, was Daten hinzufügt oder ändert, richtet sich nach dem Berechtigungsmodus der Unterhaltung.',
@@ -190,7 +190,7 @@ export const connectors: Translation<typeof english> = {
     groupAllNoModel:
       'Das Entscheidungsmodell ist nicht verfügbar. In Gruppen antwortet der Agent deshalb nur, wenn er erwähnt wird. Lege es unter Einstellungen › Entscheidungsmodell fest.',
     migrateVaultStillLocked:
-      'Der Vault ist noch gesperrt. Prüfe die Passphrase, die du im Terminal eingegeben hast, und versuche es erneut.',
+      'Der Vault ist noch gesperrt. Prüfe das Master-Passwort, das du im Terminal eingegeben hast, und versuche es erneut.',
     migrateNoCredential:
       'Der Vault enthält für diese Quelle keine Anmeldedaten eines Bots. Verbinde sie neu und verschiebe dann die Unterhaltung.',
     migrateWorkspaceMismatch:
@@ -244,7 +244,7 @@ export const connectors: Translation<typeof english> = {
     connectorRenameFailed: 'Connector konnte nicht umbenannt werden',
     connectorRenameCloudBlockedTitle: 'Dieser Connector gehört zu einer anderen Maschine',
     connectorRenameCloudBlockedBody:
-      'Er wurde auf eine gehostete Maschine verschoben und empfängt dort. Benenne ihn auf dieser Maschine um.',
+      'Er wurde auf einen Site-Host verschoben und empfängt dort. Benenne ihn auf dieser Maschine um.',
     connectorDeleteConfirmTitle: ({ name }) => `Connector-Profil „${name}“ endgültig löschen?`,
     connectorDeleteConfirmBody: ({ platform, source, externalId, listener, session, credential }) =>
       `Plattform: ${platform}
@@ -265,7 +265,7 @@ Beim Löschen endet der Empfang auf dieser Maschine; der Connector wird aus der 
     connectorDeleteFailed: 'Connector-Profil konnte nicht gelöscht werden',
     connectorDeleteCloudBlockedTitle: 'Dieser Connector gehört zu einer anderen Maschine',
     connectorDeleteCloudBlockedBody: ({ status }) =>
-      `Er wurde auf eine gehostete Maschine verschoben und empfängt dort (${status}). Lösche ihn dort, statt das hier aufbewahrte Profil zu entfernen.`,
+      `Er wurde auf einen Site-Host verschoben und empfängt dort (${status}). Lösche ihn dort, statt das hier aufbewahrte Profil zu entfernen.`,
     connectorDeleteDoneTitle: 'Connector-Profil gelöscht',
     connectorDeleteDoneBody: ({ platform, externalId }) =>
       `Das Profil auf dieser Maschine ist weg, aber den Bot bei ${platform} gibt es noch (externe ID: ${externalId}). Soll ein Agent genau diesen Bot prüfen und dir helfen, ihn anzuhalten oder zu löschen? Du siehst den Auftrag, bevor du ihn sendest.`,

@@ -621,7 +621,7 @@ export const conversationPages: Translation<typeof english> = {
     capsuleSubagentRunning: 'Subagent läuft',
     capsuleBackgroundTasks: ({ count }) =>
       `${count} ${plural({ count, singular: 'Hintergrundaufgabe', plural: 'Hintergrundaufgaben' })}`,
-    continuousBrowsingTitle: 'Dauerhaftes Browsen',
+    continuousBrowsingTitle: 'Dauerbetrieb',
     continuousBrowsingMessage:
       'Solange das eingeschaltet ist, wird der Agent nach jedem Stopp zum Weitermachen aufgefordert. Das kann viele Tokens verbrauchen.',
     continuousBrowsingEnable: 'Einschalten',
@@ -642,7 +642,7 @@ export const conversationPages: Translation<typeof english> = {
     allDevices: 'Alle Maschinen',
     newProject: 'Neues Projekt',
     pinProjectAction: 'Projekt anheften',
-    unpinProjectAction: 'Projekt lösen',
+    unpinProjectAction: 'Projekt loslösen',
     connecting: 'Wird verbunden...',
     expandThreads: ({ count }) => `${count} weitere anzeigen`,
     collapseThreads: 'Weniger anzeigen',

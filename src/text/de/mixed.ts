@@ -106,7 +106,7 @@ export const mixed: Translation<typeof english> = {
     localMode: 'Lokaler Modus',
     account: 'Konto',
     accountBalance: 'Kontoguthaben',
-    addBalance: 'Guthaben aufladen',
+    addBalance: 'Aufladen',
     totalTopUp: ({ amount }) => `Insgesamt aufgeladen: ${amount}`,
     totalUsed: ({ amount }) => `Insgesamt verbraucht: ${amount}`,
     signedOut: 'Nicht angemeldet',

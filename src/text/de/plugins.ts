@@ -91,7 +91,7 @@ export const plugins: Translation<typeof english> = {
     skillName: 'Name',
     skillDescription: 'Beschreibung',
     skillInstructions: 'Anweisungen',
-    skillRuntime: 'Laufzeit',
+    skillRuntime: 'Laufzeitumgebung',
     skillFullDisclosure: 'Vollständige Offenlegung',
     runtime_none: 'Keine',
     runtime_shell: 'Shell',

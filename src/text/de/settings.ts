@@ -585,12 +585,12 @@ export const settings: Translation<typeof english> = {
       'Die Verbindung ist abgebrochen. Es kann trotzdem geklappt haben. Sieh nach, bevor du es noch einmal versuchst.',
     hostedChangeOpen: ({ time }) =>
       `Auf deinen letzten Versuch kam keine Antwort, und er kann noch klappen. Damit nichts doppelt geschieht, kannst du es um ${time} noch einmal versuchen.`,
-    hostedNameIsYours: 'Eine deiner gehosteten Maschinen hat schon diesen Namen.',
-    hostedMachineGone: 'Diese gehostete Maschine wurde gelöscht.',
+    hostedNameIsYours: 'Eine deiner Sites hat schon diesen Namen.',
+    hostedMachineGone: 'Diese Site wurde gelöscht.',
     hostedMachineChanged:
-      'Diese Maschine wurde inzwischen geändert, deshalb wurde nichts abgebucht. Sieh dir den neuen Stand an, bevor du es noch einmal versuchst.',
+      'Diese Site wurde inzwischen geändert, deshalb wurde nichts abgebucht. Sieh dir den neuen Stand an, bevor du es noch einmal versuchst.',
     earlierOrderDone: ({ name }) =>
-      `Deine frühere Bestellung hat doch geklappt: „${name}“ gehört zu deinen gehosteten Maschinen.`,
+      `Deine frühere Bestellung hat doch geklappt: „${name}“ gehört zu deinen Sites.`,
     purchaseFailedLabel: 'Kauf fehlgeschlagen',
     creationFailed: 'Erstellung fehlgeschlagen',
     sites: 'Sites',
@@ -625,7 +625,7 @@ export const settings: Translation<typeof english> = {
       'Mir ist bewusst, dass Käufe nicht erstattet werden. Nur wenn die Bereitstellung fehlschlägt, geht der volle Betrag an mein Guthaben zurück.',
     provisioning: 'Wird bereitgestellt…',
     siteHostingIsEnabledAutomaticallyRenewingRestoresServiceImmediately:
-      'Das Site-Hosting wird nach dem Kauf automatisch eingeschaltet. Veröffentliche Dateien im angegebenen Ordner; HTTPS-Zertifikate werden automatisch ausgestellt. Nach Ablauf wird der Dienst ausgesetzt, und deine Daten bleiben sieben Tage erhalten. Eine Verlängerung stellt den Dienst sofort wieder her.',
+      'Das Site-Hosting wird nach dem Kauf automatisch eingeschaltet. Veröffentliche Dateien im angegebenen Ordner; HTTPS-Zertifikate werden automatisch ausgestellt. Nach Ablauf wird der Dienst gesperrt, und deine Daten bleiben sieben Tage erhalten. Eine Verlängerung stellt den Dienst sofort wieder her.',
     siteHostingIsEnabledAutomaticallyAndDoNotExpire:
       'Das Site-Hosting wird nach der Erstellung automatisch eingeschaltet. Veröffentliche Dateien im angegebenen Ordner; Adresse und HTTPS richtet der Administrator ein. Die Ressourcen laufen im Cluster dieser Installation und verfallen nicht.',
     provisioningLabel: 'Wird bereitgestellt',

@@ -132,7 +132,6 @@ export const signIn: Translation<typeof english> = {
     setPassword: 'Lege ein Passwort fest',
     signIn: 'Anmelden',
     signUpTitle: 'Anmelden oder Konto erstellen',
-    sites: 'Gehostete Maschinen',
     socialHint: ({ providers }) => `Fahre unten mit ${providers} fort.`,
     socialLinked:
       'Diese Anmeldung ist hier nicht möglich. Lege auf einem Gerät, auf dem du angemeldet bist, ein Passwort fest und melde dich hier damit an.',

@@ -241,7 +241,7 @@ export const connectors = {
     connectorRenameFailed: 'Could not rename the connector',
     connectorRenameCloudBlockedTitle: 'This connector belongs to another machine',
     connectorRenameCloudBlockedBody:
-      'It was moved to a hosted machine and listens there. Rename it on that machine.',
+      'It was moved to a site host and listens there. Rename it on that machine.',
     connectorDeleteConfirmTitle: ({ name }: TextParams<'name'>) =>
       `Delete the connector profile “${name}” for good?`,
     connectorDeleteConfirmBody: ({
@@ -270,7 +270,7 @@ Deleting stops listening on this machine, unmounts the conversation and removes 
     connectorDeleteFailed: 'Could not delete the connector profile',
     connectorDeleteCloudBlockedTitle: 'This connector belongs to another machine',
     connectorDeleteCloudBlockedBody: ({ status }: TextParams<'status'>) =>
-      `It was moved to a hosted machine and listens there (${status}). Delete it on that machine instead of removing the profile that is kept here.`,
+      `It was moved to a site host and listens there (${status}). Delete it on that machine instead of removing the profile that is kept here.`,
     connectorDeleteDoneTitle: 'Connector profile deleted',
     connectorDeleteDoneBody: ({ platform, externalId }: TextParams<'platform' | 'externalId'>) =>
       `The profile on this machine is gone, but the bot at ${platform} still exists (external ID: ${externalId}). Shall an agent check exactly this bot and help you stop or delete it? You see its task before you send it.`,

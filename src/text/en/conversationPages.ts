@@ -149,7 +149,7 @@ export const conversationPages = {
     themeImageLarge: 'The image is still too large after compression. Choose a smaller one.',
     themeCanvas: 'The image cannot be processed here',
     themeImageRead: 'Could not read the image',
-    themeImageElsewhere: 'The picture must be part of the theme itself, not an address',
+    themeImageElsewhere: 'The image must be part of the theme itself, not an address',
     themeNoRoom: 'This device has no room for the theme. Choose a smaller image.',
     themeImageEncode: 'Could not encode the image',
     themeNative: ({ product }: TextParams<'product'>) => `The native look of ${product}, light or dark`,

@@ -565,12 +565,12 @@ export const settings = {
       'The connection broke off, so this may have gone through all the same. Look whether it has before you try again.',
     hostedChangeOpen: ({ time }: TextParams<'time'>) =>
       `No answer came to your last try, and it may still go through. So that it is not done twice, you can try again at ${time}.`,
-    hostedNameIsYours: 'One of your hosted machines already has this name.',
-    hostedMachineGone: 'This hosted machine has been deleted.',
+    hostedNameIsYours: 'One of your sites already has this name.',
+    hostedMachineGone: 'This site has been deleted.',
     hostedMachineChanged:
-      'This machine has been changed meanwhile, so nothing was charged. See how it stands now before you try again.',
+      'This site has been changed meanwhile, so nothing was charged. See how it stands now before you try again.',
     earlierOrderDone: ({ name }: TextParams<'name'>) =>
-      `Your earlier order went through after all: “${name}” is one of your hosted machines.`,
+      `Your earlier order went through after all: “${name}” is one of your sites.`,
     purchaseFailedLabel: 'Purchase failed',
     creationFailed: 'Creation failed',
     sites: 'Sites',

@@ -129,7 +129,6 @@ export const signIn = {
     setPassword: 'Set a password',
     signIn: 'Sign in',
     signUpTitle: 'Sign in or create an account',
-    sites: 'Hosted machines',
     socialHint: ({ providers }: TextParams<'providers'>) => `Continue with ${providers} below.`,
     socialLinked:
       'Signing in that way is not possible here. Set a password on a device where you are signed in, then use it here.',

@@ -89,7 +89,7 @@ export const common: Translation<typeof english> = {
     online: 'en línea',
     offline: 'sin conexión',
     lastSeen: ({ time }) => `visto por última vez ${time}`,
-    permissionRequired: 'Permiso necesario',
+    permissionRequired: 'permiso necesario',
     permissionFromAgent: ({ agent }) => `solicitado por ${agent} (segundo plano)`,
     backgroundRunning: ({ count }) => `${counted(count, 'tarea')} en segundo plano en ejecución`,
     activeNow: 'Activo ahora',

@@ -4,7 +4,7 @@ import type { Translation } from '../textTable';
 
 /** How an agent has the user choose where a new connector is mounted. */
 const CHOOSE_MOUNT =
-  'Una vez escuchando hay que montarlo (un Conector desmontado rechaza los mensajes), pero dónde lo decido yo: si ya lo dije en esta petición, hazlo así; si no, pregúntame una vez con una tarjeta de elección (herramienta `decision`, mode: choice) con estas opciones, en este orden: 1) «Una Wobba nueva solo para este conector (recomendado)» → `norvo-host-cli inbox bind <sourceId> --new-wobba --name <displayName>`; 2) «Esta conversación» → `norvo-host-cli inbox bind <sourceId>`; 3) «Otra conversación» → pregúntame cuál y luego `norvo-host-cli inbox bind <sourceId> <sessionId>`. Nunca elijas por mí, y no listes ni elijas otras sesiones por tu cuenta.';
+  'Una vez escuchando hay que montarlo (un Conector desmontado rechaza los mensajes), pero dónde lo decido yo: si ya lo dije en esta petición, hazlo así; si no, pregúntame una vez con una tarjeta de elección (herramienta `decision`, mode: choice) con estas opciones, en este orden: 1) «Un Wobba nuevo solo para este conector (recomendado)» → `norvo-host-cli inbox bind <sourceId> --new-wobba --name <displayName>`; 2) «Esta conversación» → `norvo-host-cli inbox bind <sourceId>`; 3) «Otra conversación» → pregúntame cuál y luego `norvo-host-cli inbox bind <sourceId> <sessionId>`. Nunca elijas por mí, y no listes ni elijas otras sesiones por tu cuenta.';
 
 export const connectors: Translation<typeof english> = {
   connectors: {
@@ -218,7 +218,7 @@ export const connectors: Translation<typeof english> = {
     addCustomOption: 'Otra fuente',
     addCustomOptionHint: '¿No está en la lista? Un agente la configura contigo',
     addSourceSimpleHint:
-      'Cuando el conector esté activo, el Agente te preguntará dónde ponerlo: una Wobba nueva, esta conversación u otra. Puedes moverlo después desde el control de Conectores de cualquier conversación.',
+      'Cuando el conector esté activo, el Agente te preguntará dónde ponerlo: un Wobba nuevo, esta conversación u otra. Puedes moverlo después desde el control de Conectores de cualquier conversación.',
     addSourcePickerTitle: 'Elige una plataforma de mensajería',
     addSourcePickerHint:
       'Elige una plataforma. El agente te mostrará los bots que ya gestiona su herramienta de línea de comandos en el equipo, y tú eliges cuál conectar.',
@@ -241,7 +241,7 @@ export const connectors: Translation<typeof english> = {
     connectorRenameFailed: 'No se pudo cambiar el nombre del conector',
     connectorRenameCloudBlockedTitle: 'Este conector pertenece a otro equipo',
     connectorRenameCloudBlockedBody:
-      'Se movió a un equipo en la nube y escucha allí. Cambia su nombre en ese equipo.',
+      'Se ha movido a un host del sitio y escucha allí; cámbiale el nombre en ese equipo.',
     connectorDeleteConfirmTitle: ({ name }) =>
       `¿Eliminar de forma permanente el perfil de conector “${name}”?`,
     connectorDeleteConfirmBody: ({ platform, source, externalId, listener, session, credential }) =>
@@ -302,7 +302,7 @@ Eliminar detiene la escucha local, desmonta la sesión y quita la referencia de 
       [
         `El conector «${name}» todavía no está montado en ninguna conversación, así que sus mensajes se están rechazando.`,
         'Activa la Skill norvo-inbox y luego pregúntame dónde montarlo con una tarjeta de elección (herramienta `decision`, mode: choice), en este orden:',
-        `1) «Una Wobba nueva solo para este conector (recomendado)» → \`norvo-host-cli inbox bind ${sourceId} --new-wobba --name "${nameInCommand}"\`;`,
+        `1) «Un Wobba nuevo solo para este conector (recomendado)» → \`norvo-host-cli inbox bind ${sourceId} --new-wobba --name "${nameInCommand}"\`;`,
         `2) «Esta conversación» → \`norvo-host-cli inbox bind ${sourceId}\`;`,
         `3) «Otra conversación» → pregúntame cuál y luego \`norvo-host-cli inbox bind ${sourceId} <sessionId>\`.`,
         'Nunca elijas por mí.',

@@ -99,7 +99,7 @@ export const conversationPages: Translation<typeof english> = {
     mediaNoModels: 'Ningún modelo puede hacerlo todavía. Añade uno en los ajustes compartidos.',
     mediaSelectedUnavailable: 'Falta el modelo elegido',
     computerShared: ({ detail }) => `Compartido en este equipo${detail}`,
-    sharedWobbaHint: '; otras Wobbas también usan este ajuste.',
+    sharedWobbaHint: '; otros Wobbas también usan este ajuste.',
     selectedUnavailableHint: '; actualmente no disponible y no se reemplazará automáticamente.',
     selectedMissingHint:
       '; el modelo seleccionado no está en la lista de disponibles y no se reemplazará automáticamente.',
@@ -566,7 +566,7 @@ export const conversationPages: Translation<typeof english> = {
   },
   sessionSearch: {
     title: 'Buscar en el historial',
-    placeholder: 'Busca mensajes, respuestas y eventos de conectores',
+    placeholder: 'Mensajes, respuestas y eventos',
     hint: 'Busca en lo que escribiste, en las respuestas del agente y en los mensajes recibidos por conectores.',
     empty: ({ query }) => `No hay mensajes que coincidan con "${query}"`,
     searching: 'Buscando…',

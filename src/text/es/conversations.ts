@@ -1,5 +1,6 @@
 import { PRODUCT_NAME } from '@/config/branding';
 import { conversations as english } from '../en/conversations';
+import { plural } from '../en/plural';
 import type { Translation } from '../textTable';
 import { counted } from './plural';
 
@@ -243,7 +244,7 @@ export const conversations: Translation<typeof english> = {
     archiveProjectAction: 'Archivar proyecto',
     archiveProjectConfirmTitle: ({ name }) => `¿Archivar "${name}"?`,
     archiveProjectConfirmMessage: ({ count }) =>
-      `Se archivarán ${counted(count, 'chat')} de este proyecto. Podrás restaurarlos más tarde desde Ajustes → Conversaciones archivadas.`,
+      `${plural({ count, singular: 'Se archivará 1 chat', plural: `Se archivarán ${count} chats` })} de este proyecto. Podrás ${plural({ count, singular: 'restaurarlo', plural: 'restaurarlos' })} más tarde desde Ajustes → Conversaciones archivadas.`,
     switchModel: 'Cambiar de modelo',
     continuationDivider: 'Continuación',
     freshConversationDivider: 'Conversación nueva a partir de aquí',

@@ -123,7 +123,7 @@ export const machines: Translation<typeof english> = {
   },
   hostedRegions: {
     permanent: 'La región no se puede cambiar después de la compra.',
-    permanentUnbilled: 'La región no se puede cambiar después de crear la máquina.',
+    permanentUnbilled: 'La región no se puede cambiar después de la creación.',
     supportedEverywhere: ({ platforms }) => `Compatible en todas las regiones: ${platforms}.`,
     supportedOnlyIn: ({ platforms, regions }) => `${platforms}: solo en ${regions}.`,
     platformSupportUnknown:

@@ -60,7 +60,7 @@ export const mixed: Translation<typeof english> = {
     aboutYou: 'Sobre ti',
     favorites: 'Favoritos',
     independentMemory: 'Independiente (solo su propia memoria)',
-    sharedMemory: 'Compartida (con las otras Wobbas)',
+    sharedMemory: 'Compartida (con otros Wobbas)',
     threadWorking: 'Sigue trabajando',
     threadWaiting: 'Esperando tu decisión',
     configJson: 'La configuración del servidor no es un JSON válido',

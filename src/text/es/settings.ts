@@ -530,7 +530,12 @@ export const settings: Translation<typeof english> = {
     deleteGroupTitle: 'Eliminar conversaciones archivadas',
     deleteGroupMessage: ({ name, count }) =>
       `¿Eliminar de forma permanente ${counted(count, 'chat archivado', 'chats archivados')} en "${name}"? Se borrarán todas sus transcripciones y no se puede deshacer.`,
-    deleteGroupFailed: ({ count }) => `No se pudo eliminar ${counted(count, 'chat')}.`,
+    deleteGroupFailed: ({ count }) =>
+      plural({
+        count,
+        singular: 'No se pudo eliminar 1 chat.',
+        plural: `No se pudieron eliminar ${count} chats.`,
+      }),
     ungroupedProject: 'Sin proyecto',
     chatsSection: 'Chats',
     refresh: 'Actualizar',
@@ -577,12 +582,11 @@ export const settings: Translation<typeof english> = {
       'Se cortó la conexión, así que puede haberse completado de todos modos. Compruébalo antes de volver a intentarlo.',
     hostedChangeOpen: ({ time }) =>
       `Tu último intento quedó sin respuesta y aún puede completarse. Para que no se haga dos veces, puedes volver a intentarlo a las ${time}.`,
-    hostedNameIsYours: 'Uno de tus equipos en la nube ya tiene este nombre.',
-    hostedMachineGone: 'Este equipo en la nube se ha eliminado.',
+    hostedNameIsYours: 'Uno de tus sitios ya tiene este nombre.',
+    hostedMachineGone: 'Este sitio se ha eliminado.',
     hostedMachineChanged:
-      'Este equipo ha cambiado entretanto, así que no se ha cobrado nada. Revisa cómo está ahora antes de volver a intentarlo.',
-    earlierOrderDone: ({ name }) =>
-      `Tu pedido anterior sí se completó: «${name}» es uno de tus equipos en la nube.`,
+      'Este sitio ha cambiado entretanto, así que no se ha cobrado nada. Revisa cómo está ahora antes de volver a intentarlo.',
+    earlierOrderDone: ({ name }) => `Tu pedido anterior sí se completó: «${name}» es uno de tus sitios.`,
     purchaseFailedLabel: 'No se pudo completar la compra',
     creationFailed: 'No se pudo crear',
     sites: 'Sitios',

@@ -127,7 +127,6 @@ export const signIn: Translation<typeof english> = {
     setPassword: 'Define una contraseña',
     signIn: 'Iniciar sesión',
     signUpTitle: 'Inicia sesión o crea una cuenta',
-    sites: 'Equipos en la nube',
     socialHint: ({ providers }) => `Continúa abajo con ${providers}.`,
     socialLinked:
       'Aquí no se puede iniciar sesión de esa forma. Define una contraseña en un dispositivo donde ya tengas la sesión iniciada y úsala aquí.',

@@ -188,7 +188,7 @@ export const connectors: Translation<typeof english> = {
     groupAllNoModel:
       'Le modèle de décision n’est pas disponible : l’agent ne répond aux groupes que lorsqu’ils le mentionnent. Réglez-le dans Paramètres › Modèle de décision.',
     migrateVaultStillLocked:
-      'Le coffre est toujours verrouillé. Vérifiez la phrase secrète saisie dans le terminal, puis réessayez.',
+      'Le coffre est toujours verrouillé. Vérifiez le mot de passe maître saisi dans le terminal, puis réessayez.',
     migrateNoCredential:
       'Le coffre ne contient aucun identifiant de bot pour cette source. Reconnectez-la, puis déplacez la conversation.',
     migrateWorkspaceMismatch:
@@ -242,7 +242,7 @@ export const connectors: Translation<typeof english> = {
     connectorRenameFailed: 'Impossible de renommer le connecteur',
     connectorRenameCloudBlockedTitle: 'Ce connecteur appartient à une autre machine',
     connectorRenameCloudBlockedBody:
-      'Il a été déplacé vers une machine hébergée, où il est à l’écoute. Renommez-le sur cette machine.',
+      'Il a été déplacé vers un hôte de site, où il est à l’écoute. Renommez-le sur cette machine.',
     connectorDeleteConfirmTitle: ({ name }) =>
       `Supprimer définitivement le profil de connecteur « ${name} » ?`,
     connectorDeleteConfirmBody: ({ platform, source, externalId, listener, session, credential }) =>
@@ -264,7 +264,7 @@ La suppression arrête l’écoute sur cette machine, détache la conversation e
     connectorDeleteFailed: 'Impossible de supprimer le profil de connecteur',
     connectorDeleteCloudBlockedTitle: 'Ce connecteur appartient à une autre machine',
     connectorDeleteCloudBlockedBody: ({ status }) =>
-      `Il a été déplacé vers une machine hébergée, où il est à l’écoute (${status}). Supprimez-le sur cette machine plutôt que de retirer le profil conservé ici.`,
+      `Il a été déplacé vers un hôte de site, où il est à l’écoute (${status}). Supprimez-le sur cette machine plutôt que de retirer le profil conservé ici.`,
     connectorDeleteDoneTitle: 'Profil de connecteur supprimé',
     connectorDeleteDoneBody: ({ platform, externalId }) =>
       `Le profil de cette machine a disparu, mais le bot existe toujours chez ${platform} (ID externe : ${externalId}). Un agent doit-il vérifier précisément ce bot et vous aider à l’arrêter ou à le supprimer ? Vous verrez sa tâche avant de l’envoyer.`,

@@ -201,7 +201,7 @@ export const machines: Translation<typeof english> = {
     ticket: 'Numéro de ticket',
     localFile: 'Fichier sur l’ordinateur',
     bundleSummary: ({ size, files, redactions }) =>
-      `${size} · ${files} ${plural({ count: files, singular: 'fichier', plural: 'fichiers' })} · ${redactions} expurgations`,
+      `${size} · ${files} ${plural({ count: files, singular: 'fichier', plural: 'fichiers' })} · ${redactions} ${plural({ count: redactions, singular: 'expurgation', plural: 'expurgations' })}`,
     truncatedFiles: ({ count }) =>
       ` · ${count} ${plural({ count, singular: 'fichier tronqué', plural: 'fichiers tronqués' })}`,
     uploadSignInRequired:

@@ -582,12 +582,12 @@ export const settings: Translation<typeof english> = {
       'La connexion a été coupée : l’opération a peut-être quand même abouti. Vérifiez avant de réessayer.',
     hostedChangeOpen: ({ time }) =>
       `Votre dernier essai est resté sans réponse et peut encore aboutir. Pour que rien ne soit fait deux fois, vous pourrez réessayer à ${time}.`,
-    hostedNameIsYours: 'Une de vos machines hébergées porte déjà ce nom.',
-    hostedMachineGone: 'Cette machine hébergée a été supprimée.',
+    hostedNameIsYours: 'Un de vos sites porte déjà ce nom.',
+    hostedMachineGone: 'Ce site a été supprimé.',
     hostedMachineChanged:
-      'Cette machine a été modifiée entre-temps, rien n’a donc été débité. Vérifiez son état actuel avant de réessayer.',
+      'Ce site a été modifié entre-temps, rien n’a donc été débité. Vérifiez son état actuel avant de réessayer.',
     earlierOrderDone: ({ name }) =>
-      `Votre commande précédente a finalement abouti : « ${name} » fait partie de vos machines hébergées.`,
+      `Votre commande précédente a finalement abouti : « ${name} » fait partie de vos sites.`,
     purchaseFailedLabel: 'Échec de l’achat',
     creationFailed: 'Échec de la création',
     sites: 'Sites',

@@ -130,7 +130,6 @@ export const signIn: Translation<typeof english> = {
     setPassword: 'Définir un mot de passe',
     signIn: 'Se connecter',
     signUpTitle: 'Se connecter ou créer un compte',
-    sites: 'Machines hébergées',
     socialHint: ({ providers }) => `Continuez avec ${providers} ci-dessous.`,
     socialLinked:
       'Cette connexion n’est pas possible ici. Définissez un mot de passe sur un appareil où vous êtes connecté, puis utilisez-le ici.',

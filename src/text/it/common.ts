@@ -89,7 +89,7 @@ export const common: Translation<typeof english> = {
     online: 'online',
     offline: 'offline',
     lastSeen: ({ time }) => `ultima attività ${time}`,
-    permissionRequired: 'Permesso richiesto',
+    permissionRequired: 'permesso richiesto',
     permissionFromAgent: ({ agent }) => `richiesto da ${agent} (in background)`,
     backgroundRunning: ({ count }) => `${count} attività in background in corso`,
     activeNow: 'Attivo ora',

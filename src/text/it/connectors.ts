@@ -241,7 +241,7 @@ export const connectors: Translation<typeof english> = {
     connectorRenameFailed: 'Impossibile rinominare il connettore',
     connectorRenameCloudBlockedTitle: "Questo connettore appartiene a un'altra macchina",
     connectorRenameCloudBlockedBody:
-      'È stato spostato su un host cloud ed è in ascolto lì. Rinominalo su quella macchina.',
+      'È stato spostato su un host di sito ed è in ascolto lì. Rinominalo su quella macchina.',
     connectorDeleteConfirmTitle: ({ name }) =>
       `Eliminare definitivamente il profilo del connettore «${name}»?`,
     connectorDeleteConfirmBody: ({ platform, source, externalId, listener, session, credential }) =>
@@ -262,7 +262,7 @@ L'eliminazione interrompe l'ascolto su questa macchina, rimuove il connettore da
     connectorDeleteFailed: 'Impossibile eliminare il profilo del connettore',
     connectorDeleteCloudBlockedTitle: "Questo connettore appartiene a un'altra macchina",
     connectorDeleteCloudBlockedBody: ({ status }) =>
-      `È stato spostato su un host cloud ed è in ascolto lì (${status}). Eliminalo su quella macchina invece di rimuovere il profilo conservato qui.`,
+      `È stato spostato su un host di sito ed è in ascolto lì (${status}). Eliminalo su quella macchina invece di rimuovere il profilo conservato qui.`,
     connectorDeleteDoneTitle: 'Profilo del connettore eliminato',
     connectorDeleteDoneBody: ({ platform, externalId }) =>
       `Il profilo su questa macchina non c'è più, ma il bot su ${platform} esiste ancora (ID esterno: ${externalId}). Vuoi che un agente controlli proprio questo bot e ti aiuti a fermarlo o eliminarlo? Vedrai la richiesta prima di inviarla.`,

@@ -102,7 +102,7 @@ export const modelSettings: Translation<typeof english> = {
     online: 'Online',
     changeFailed: 'Impossibile cambiare il modello',
     composerChatAuto: 'Modello di chat (automatico)',
-    composerTitle: 'Scegli modello',
+    composerTitle: 'Modello di questa conversazione',
     expandModels: ({ count }) => `Mostra tutti i ${count} modelli`,
     collapseModels: 'Comprimi',
     refreshModels: 'Aggiorna modelli',

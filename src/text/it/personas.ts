@@ -104,7 +104,7 @@ export const personas: Translation<typeof english> = {
     decisionNeeded: 'Serve una decisione',
     cardHandled: 'È già stata gestita altrove',
     cardReplySent: 'Inviata',
-    quoteCard: 'Rispondi a parole',
+    quoteCard: 'Rispondi per iscritto',
     quoteCardHint: 'Rispondi a questa scheda dal compositore',
     questionProgress: ({ index, total, answered }) => `Domanda ${index} di ${total} · risposte: ${answered}`,
     submitProgress: ({ answered, total }) => `Invia (${answered} di ${total})`,

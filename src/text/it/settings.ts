@@ -584,12 +584,11 @@ export const settings: Translation<typeof english> = {
       'La connessione si è interrotta: l’operazione potrebbe essere riuscita lo stesso. Controlla prima di riprovare.',
     hostedChangeOpen: ({ time }) =>
       `L’ultimo tentativo è rimasto senza risposta e potrebbe ancora riuscire. Per non ripetere l’operazione due volte, puoi riprovare alle ${time}.`,
-    hostedNameIsYours: 'Uno dei tuoi host cloud ha già questo nome.',
-    hostedMachineGone: 'Questo host cloud è stato eliminato.',
+    hostedNameIsYours: 'Uno dei tuoi siti ha già questo nome.',
+    hostedMachineGone: 'Questo sito è stato eliminato.',
     hostedMachineChanged:
-      'Nel frattempo questo host è stato modificato, quindi non è stato addebitato nulla. Controlla come si presenta ora prima di riprovare.',
-    earlierOrderDone: ({ name }) =>
-      `Il tuo ordine precedente è riuscito: “${name}” è uno dei tuoi host cloud.`,
+      'Nel frattempo questo sito è stato modificato, quindi non è stato addebitato nulla. Controlla come si presenta ora prima di riprovare.',
+    earlierOrderDone: ({ name }) => `Il tuo ordine precedente è riuscito: “${name}” è uno dei tuoi siti.`,
     purchaseFailedLabel: 'Acquisto non riuscito',
     creationFailed: 'Creazione non riuscita',
     sites: 'Siti',

@@ -126,7 +126,6 @@ export const signIn: Translation<typeof english> = {
     setPassword: 'Imposta una password',
     signIn: 'Accedi',
     signUpTitle: 'Accedi o crea un account',
-    sites: 'Host cloud',
     socialHint: ({ providers }) => `Continua con ${providers} qui sotto.`,
     socialLinked:
       "Qui non è possibile accedere in questo modo. Imposta una password su un dispositivo in cui hai già effettuato l'accesso, poi usala qui.",

@@ -247,7 +247,7 @@ export const connectors: Translation<typeof english> = {
     connectorRenameFailed: 'コネクターの名前を変更できませんでした',
     connectorRenameCloudBlockedTitle: 'このコネクターは別のマシンにあります',
     connectorRenameCloudBlockedBody:
-      'クラウドマシンに移されており、そこで待ち受けています。名前はそのマシン上で変更してください。',
+      'サイトホストに移されており、そこで待ち受けています。名前はそのマシン上で変更してください。',
     connectorDeleteConfirmTitle: ({ name }) => `コネクタープロファイル "${name}" を完全に削除しますか？`,
     connectorDeleteConfirmBody: ({ platform, source, externalId, listener, session, credential }) =>
       `プラットフォーム: ${platform}

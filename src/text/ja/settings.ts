@@ -562,12 +562,11 @@ export const settings: Translation<typeof english> = {
       '接続が切れましたが、処理は完了している可能性があります。もう一度試す前に、結果を確認してください。',
     hostedChangeOpen: ({ time }) =>
       `前回の操作にはまだ応答がなく、これから完了する可能性があります。二重に実行されないように、${time}以降にもう一度お試しください。`,
-    hostedNameIsYours: 'この名前のクラウドマシンをすでにお持ちです。',
-    hostedMachineGone: 'このクラウドマシンは削除されました。',
+    hostedNameIsYours: 'この名前のサイトをすでにお持ちです。',
+    hostedMachineGone: 'このサイトは削除されました。',
     hostedMachineChanged:
-      'このマシンはその間に変更されたため、請求は行われていません。現在の状態を確認してから、もう一度お試しください。',
-    earlierOrderDone: ({ name }) =>
-      `前回の注文は完了していました。「${name}」はクラウドマシンの一覧にあります。`,
+      'このサイトはその間に変更されたため、請求は行われていません。現在の状態を確認してから、もう一度お試しください。',
+    earlierOrderDone: ({ name }) => `前回の注文は完了していました。「${name}」はサイトの一覧にあります。`,
     purchaseFailedLabel: '購入に失敗しました',
     creationFailed: '作成に失敗しました',
     sites: 'サイト',

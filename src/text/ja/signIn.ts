@@ -129,7 +129,6 @@ export const signIn: Translation<typeof english> = {
     setPassword: 'パスワードを設定',
     signIn: 'サインイン',
     signUpTitle: 'サインインまたはアカウントを作成',
-    sites: 'クラウドマシン',
     socialHint: ({ providers }) => `下の ${providers} で続けてください。`,
     socialLinked:
       'ここではその方法でサインインできません。サインイン済みのデバイスでパスワードを設定し、ここで使ってください。',

@@ -237,7 +237,7 @@ export const connectors: Translation<typeof english> = {
     connectorRenameFailed: '커넥터 이름을 변경하지 못했습니다',
     connectorRenameCloudBlockedTitle: '이 커넥터는 다른 머신에 있습니다',
     connectorRenameCloudBlockedBody:
-      '호스팅 머신으로 옮겨져 그곳에서 수신 대기 중입니다. 그 머신에서 이름을 변경하세요.',
+      '사이트 호스트로 옮겨져 그곳에서 수신 대기 중입니다. 그 머신에서 이름을 변경하세요.',
     connectorDeleteConfirmTitle: ({ name }) => `커넥터 프로필 “${name}”을(를) 영구적으로 삭제하시겠습니까?`,
     connectorDeleteConfirmBody: ({ platform, source, externalId, listener, session, credential }) =>
       `플랫폼: ${platform}
@@ -257,7 +257,7 @@ ${credential}
     connectorDeleteFailed: '커넥터 프로필을 삭제하지 못했습니다',
     connectorDeleteCloudBlockedTitle: '이 커넥터는 다른 머신에 있습니다',
     connectorDeleteCloudBlockedBody: ({ status }) =>
-      `호스팅 머신으로 옮겨져 그곳에서 수신 대기 중입니다 (${status}). 여기 남아 있는 프로필을 제거하지 말고 그 머신에서 삭제하세요.`,
+      `사이트 호스트로 옮겨져 그곳에서 수신 대기 중입니다 (${status}). 여기 남아 있는 프로필을 제거하지 말고 그 머신에서 삭제하세요.`,
     connectorDeleteDoneTitle: '커넥터 프로필이 삭제되었습니다',
     connectorDeleteDoneBody: ({ platform, externalId }) =>
       `이 머신의 프로필은 삭제되었지만 ${platform}의 봇은 남아 있습니다 (외부 ID: ${externalId}). 에이전트가 바로 이 봇을 확인하고 중지나 삭제를 돕게 하시겠습니까? 보내기 전에 작업 내용을 볼 수 있습니다.`,

@@ -547,11 +547,11 @@ export const settings: Translation<typeof english> = {
       '연결이 끊겼지만 처리가 완료되었을 수 있습니다. 다시 시도하기 전에 결과를 확인하세요.',
     hostedChangeOpen: ({ time }) =>
       `마지막 시도에 대한 응답이 없으며, 아직 처리될 수 있습니다. 두 번 실행되지 않도록 ${time} 이후에 다시 시도하세요.`,
-    hostedNameIsYours: '이 이름을 쓰는 호스팅 머신이 이미 있습니다.',
-    hostedMachineGone: '이 호스팅 머신은 삭제되었습니다.',
+    hostedNameIsYours: '이 이름을 쓰는 사이트가 이미 있습니다.',
+    hostedMachineGone: '이 사이트는 삭제되었습니다.',
     hostedMachineChanged:
-      '그사이 이 머신이 변경되어 결제되지 않았습니다. 현재 상태를 확인한 뒤 다시 시도하세요.',
-    earlierOrderDone: ({ name }) => `이전 주문이 완료되었습니다. 내 호스팅 머신에 “${name}”이(가) 있습니다.`,
+      '그사이 이 사이트가 변경되어 결제되지 않았습니다. 현재 상태를 확인한 뒤 다시 시도하세요.',
+    earlierOrderDone: ({ name }) => `이전 주문이 완료되었습니다. 내 사이트에 “${name}”이(가) 있습니다.`,
     purchaseFailedLabel: '구매 실패',
     creationFailed: '생성 실패',
     sites: '사이트',

@@ -126,7 +126,6 @@ export const signIn: Translation<typeof english> = {
     setPassword: '비밀번호 설정',
     signIn: '로그인',
     signUpTitle: '로그인 또는 계정 만들기',
-    sites: '호스팅 머신',
     socialHint: ({ providers }) => `아래에서 ${providers} 계정으로 계속하세요.`,
     socialLinked:
       '여기서는 그 방법으로 로그인할 수 없습니다. 로그인된 기기에서 비밀번호를 설정한 뒤 여기에서 사용하세요.',

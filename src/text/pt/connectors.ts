@@ -240,7 +240,7 @@ export const connectors: Translation<typeof english> = {
     connectorRenameFailed: 'Não foi possível renomear o Conector',
     connectorRenameCloudBlockedTitle: 'Este Conector pertence a outra máquina',
     connectorRenameCloudBlockedBody:
-      'Ele foi movido para uma máquina hospedada e escuta lá. Renomeie-o naquela máquina.',
+      'Ele foi movido para um host de site e escuta lá. Renomeie-o naquela máquina.',
     connectorDeleteConfirmTitle: ({ name }) => `Excluir permanentemente o Perfil de Conector "${name}"?`,
     connectorDeleteConfirmBody: ({ platform, source, externalId, listener, session, credential }) =>
       `Plataforma: ${platform}
@@ -261,7 +261,7 @@ A exclusão para a escuta local, desmonta a Sessão e remove a referência da cr
     connectorDeleteFailed: 'Não foi possível excluir o Perfil de Conector',
     connectorDeleteCloudBlockedTitle: 'Este Conector pertence a outra máquina',
     connectorDeleteCloudBlockedBody: ({ status }) =>
-      `Ele foi movido para uma máquina hospedada e escuta lá (${status}). Exclua-o naquela máquina em vez de remover o Perfil de Conector local que restou.`,
+      `Ele foi movido para um host de site e escuta lá (${status}). Exclua-o naquela máquina em vez de remover o Perfil de Conector local que restou.`,
     connectorDeleteDoneTitle: 'Perfil de Conector excluído',
     connectorDeleteDoneBody: ({ platform, externalId }) =>
       `O perfil local foi removido, mas o Bot ainda existe no fornecedor ${platform} (ID externo: ${externalId}). Quer que um Agente verifique exatamente este Bot e ajude você a parar ou excluir? Você vê o pedido antes de enviar.`,

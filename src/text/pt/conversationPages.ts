@@ -575,7 +575,7 @@ export const conversationPages: Translation<typeof english> = {
   },
   sessionSearch: {
     title: 'Pesquisar chats',
-    placeholder: 'Pesquisar mensagens, respostas e eventos de conectores',
+    placeholder: 'Mensagens, respostas e eventos',
     hint: 'Pesquisa o que você escreveu, as respostas do agente e as mensagens recebidas por conectores.',
     empty: ({ query }) => `Nenhuma mensagem corresponde a "${query}"`,
     searching: 'Pesquisando…',

@@ -250,7 +250,7 @@ export const conversations: Translation<typeof english> = {
     archiveProjectAction: 'Arquivar projeto',
     archiveProjectConfirmTitle: ({ name }) => `Arquivar "${name}"?`,
     archiveProjectConfirmMessage: ({ count }) =>
-      `Isso arquiva todas as ${count} ${plural({ count, singular: 'conversa', plural: 'conversas' })} deste projeto. Você pode restaurá-las depois em Configurações → Conversas arquivadas.`,
+      `Isso arquiva ${plural({ count, singular: 'a conversa', plural: `todas as ${count} conversas` })} deste projeto. Você pode ${plural({ count, singular: 'restaurá-la', plural: 'restaurá-las' })} depois em Configurações → Conversas arquivadas.`,
     switchModel: 'Trocar modelo',
     continuationDivider: 'Continuação',
     freshConversationDivider: 'Nova conversa a partir daqui',

@@ -106,7 +106,7 @@ export const personas: Translation<typeof english> = {
     cardHandled: 'Isto já foi resolvido em outro lugar',
     cardReplySent: 'Enviado',
     quoteCard: 'Responder por escrito',
-    quoteCardHint: 'Responda a este cartão pela caixa de mensagem',
+    quoteCardHint: 'Responda a este cartão pelo editor de mensagem',
     questionProgress: ({ index, total, answered }) =>
       `Pergunta ${index} de ${total} · ${answered} ${plural({ count: answered, singular: 'respondida', plural: 'respondidas' })}`,
     submitProgress: ({ answered, total }) => `Enviar (${answered} de ${total})`,

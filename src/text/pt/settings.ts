@@ -578,12 +578,11 @@ export const settings: Translation<typeof english> = {
       'A conexão caiu, mas a operação pode ter sido concluída mesmo assim. Confira antes de tentar de novo.',
     hostedChangeOpen: ({ time }) =>
       `Sua última tentativa ficou sem resposta e ainda pode ser concluída. Para que nada seja feito duas vezes, você poderá tentar de novo às ${time}.`,
-    hostedNameIsYours: 'Uma das suas máquinas hospedadas já tem esse nome.',
-    hostedMachineGone: 'Esta máquina hospedada foi excluída.',
+    hostedNameIsYours: 'Um dos seus sites já tem esse nome.',
+    hostedMachineGone: 'Este site foi excluído.',
     hostedMachineChanged:
-      'Esta máquina foi alterada nesse meio-tempo, então nada foi cobrado. Veja como ela está agora antes de tentar de novo.',
-    earlierOrderDone: ({ name }) =>
-      `Seu pedido anterior foi concluído: “${name}” é uma das suas máquinas hospedadas.`,
+      'Este site foi alterado nesse meio-tempo, então nada foi cobrado. Veja como ele está agora antes de tentar de novo.',
+    earlierOrderDone: ({ name }) => `Seu pedido anterior foi concluído: “${name}” é um dos seus sites.`,
     purchaseFailedLabel: 'A compra falhou',
     creationFailed: 'A criação falhou',
     sites: 'Sites',

@@ -128,7 +128,6 @@ export const signIn: Translation<typeof english> = {
     setPassword: 'Defina uma senha',
     signIn: 'Entrar',
     signUpTitle: 'Entre ou crie uma conta',
-    sites: 'Máquinas hospedadas',
     socialHint: ({ providers }) => `Continue com ${providers} abaixo.`,
     socialLinked:
       'Não é possível entrar dessa forma aqui. Defina uma senha em um dispositivo em que você já entrou e use-a aqui.',

@@ -25,7 +25,7 @@ export const connectors: Translation<typeof english> = {
     catDev: 'Разработка',
     catLife: 'Повседневная жизнь',
     catOther: 'Другое',
-    abilityUse: 'Можно использовать',
+    abilityUse: 'Доступен',
     abilityReceive: 'Принимает сообщения',
     stateAvailable: 'Не подключён',
     stateComingSoon: 'Скоро',
@@ -238,7 +238,7 @@ export const connectors: Translation<typeof english> = {
     connectorRenameFailed: 'Не удалось переименовать коннектор',
     connectorRenameCloudBlockedTitle: 'Этот коннектор принадлежит другой машине',
     connectorRenameCloudBlockedBody:
-      'Он перенесён на облачную машину и принимает сообщения там. Переименуйте его на той машине.',
+      'Он перенесён на хост сайта и принимает сообщения там. Переименуйте его на той машине.',
     connectorDeleteConfirmTitle: ({ name }) => `Удалить профиль коннектора «${name}» навсегда?`,
     connectorDeleteConfirmBody: ({ platform, source, externalId, listener, session, credential }) =>
       `Платформа: ${platform}
@@ -258,7 +258,7 @@ ${credential}
     connectorDeleteFailed: 'Не удалось удалить профиль коннектора',
     connectorDeleteCloudBlockedTitle: 'Этот коннектор принадлежит другой машине',
     connectorDeleteCloudBlockedBody: ({ status }) =>
-      `Он перенесён на облачную машину и принимает сообщения там (${status}). Удалите его на той машине, а не сохранённый здесь профиль.`,
+      `Он перенесён на хост сайта и принимает сообщения там (${status}). Удалите его на той машине, а не сохранённый здесь профиль.`,
     connectorDeleteDoneTitle: 'Профиль коннектора удалён',
     connectorDeleteDoneBody: ({ platform, externalId }) =>
       `Профиля на этой машине больше нет, но бот на платформе ${platform} ещё существует (внешний ID: ${externalId}). Поручить агенту проверить именно этого бота и помочь остановить или удалить его? Вы увидите задание до отправки.`,

@@ -571,7 +571,7 @@ export const conversationPages: Translation<typeof english> = {
     searching: 'Поиск…',
     truncated:
       'Поиск занял слишком много времени и остановлен; уточните запрос, чтобы увидеть более старые результаты.',
-    unsupported: 'Norvo на этой машине слишком старый для поиска в истории чатов. Сначала обновите его.',
+    unsupported: 'Norvo на этом компьютере слишком старый для поиска в истории чатов. Сначала обновите его.',
     archived: 'В архиве',
     kindExternal: ({ source }) => `Получено · ${source}`,
     moreHits: ({ count }) => `Ещё совпадений: ${count}`,

@@ -66,7 +66,7 @@ export const machines: Translation<typeof english> = {
     never: 'Никогда',
     metadataVersion: 'Версия метаданных',
     removedElsewhere: 'Компьютер удалён',
-    writtenToRemoved: ({ text }) => `Его беседы закрыты. Вы писали:\n\n${text}`,
+    writtenToRemoved: ({ text }) => `Его диалоги закрыты. Вы писали:\n\n${text}`,
     deleteMachine: 'Удалить компьютер',
     deleteMachineConfirm:
       'Запись об устройстве будет удалена с сервера. Данные на самом устройстве останутся. Это действие нельзя отменить.',

@@ -80,8 +80,8 @@ export const personas: Translation<typeof english> = {
     originConversation: 'Диалог: ',
     evidenceVersion: 'Версия основания: ',
     changeFailed: 'Не удалось изменить',
-    cannotChangeModel: 'В этом диалоге сейчас нельзя сменить модель.',
-    cannotChangePermission: 'В этом диалоге сейчас нельзя менять разрешения.',
+    cannotChangeModel: 'Этот диалог сейчас не может менять модель.',
+    cannotChangePermission: 'Этот диалог сейчас не может менять разрешения.',
     noSchedule:
       'Пока ничего не запланировано. Попросите об этом в диалоге, например: «Напоминай мне каждое утро в девять».',
     scheduledCount: ({ count }) =>

@@ -388,7 +388,7 @@ export const settings: Translation<typeof english> = {
     passphrase: 'Пароль-фраза',
     vaultReadFailed: ({ error }) => `Не удалось прочитать хранилище: ${error}`,
     entryCount: ({ count }) => `Записи (${count})`,
-    searchSecrets: 'Имя или назначение',
+    searchSecrets: 'Имя, назначение',
     add: 'Добавить',
     matchCount: ({ matched, total }) => `Совпадений: ${matched} / ${total}`,
     sortByName: 'По имени',
@@ -566,12 +566,11 @@ export const settings: Translation<typeof english> = {
       'Соединение прервалось, но операция могла всё же пройти. Проверьте это, прежде чем пробовать снова.',
     hostedChangeOpen: ({ time }) =>
       `На последнюю попытку ответа не было, и она ещё может пройти. Чтобы ничего не выполнилось дважды, попробуйте снова в ${time}.`,
-    hostedNameIsYours: 'У вас уже есть облачная машина с таким именем.',
-    hostedMachineGone: 'Эта облачная машина удалена.',
+    hostedNameIsYours: 'У вас уже есть сайт с таким именем.',
+    hostedMachineGone: 'Этот сайт удалён.',
     hostedMachineChanged:
-      'Эта машина за это время изменилась, поэтому деньги не списаны. Посмотрите, что с ней сейчас, прежде чем повторить попытку.',
-    earlierOrderDone: ({ name }) =>
-      `Предыдущий заказ всё же прошёл: «${name}» есть среди ваших облачных машин.`,
+      'Этот сайт за это время изменился, поэтому деньги не списаны. Посмотрите, что с ним сейчас, прежде чем повторить попытку.',
+    earlierOrderDone: ({ name }) => `Предыдущий заказ всё же прошёл: «${name}» есть среди ваших сайтов.`,
     purchaseFailedLabel: 'Не удалось купить',
     creationFailed: 'Не удалось создать',
     sites: 'Сайты',

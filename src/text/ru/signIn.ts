@@ -128,7 +128,6 @@ export const signIn: Translation<typeof english> = {
     setPassword: 'Задайте пароль',
     signIn: 'Войти',
     signUpTitle: 'Войдите или создайте аккаунт',
-    sites: 'Облачные машины',
     socialHint: ({ providers }) => `Продолжите через ${providers} ниже.`,
     socialLinked:
       'Здесь так войти нельзя. Задайте пароль на устройстве, где вход уже выполнен, и войдите здесь с ним.',

@@ -222,7 +222,7 @@ export const connectors: Translation<typeof english> = {
     connectorRenameEmpty: '显示名不能为空。',
     connectorRenameFailed: '没能重命名连接器',
     connectorRenameCloudBlockedTitle: '该 Connector 已由另一台机器持有',
-    connectorRenameCloudBlockedBody: '它已迁移到云主机，并在那里监听。请到那台机器上重命名。',
+    connectorRenameCloudBlockedBody: '它已迁移到站点主机，并在那里监听。请到那台机器上重命名。',
     connectorDeleteConfirmTitle: ({ name }) => `永久删除 Connector Profile「${name}」？`,
     connectorDeleteConfirmBody: ({ platform, source, externalId, listener, session, credential }) =>
       `平台：${platform}
@@ -242,7 +242,7 @@ ${credential}
     connectorDeleteFailed: '没能删除 Connector Profile',
     connectorDeleteCloudBlockedTitle: '该 Connector 已由另一台机器持有',
     connectorDeleteCloudBlockedBody: ({ status }) =>
-      `它已迁移到云主机，并在那里监听（${status}）。请到那台机器上删除，不要删除留在本机的 Connector Profile。`,
+      `它已迁移到站点主机，并在那里监听（${status}）。请到那台机器上删除，不要删除留在本机的 Connector Profile。`,
     connectorDeleteDoneTitle: 'Connector Profile 已删除',
     connectorDeleteDoneBody: ({ platform, externalId }) =>
       `本地 Connector Profile 已删除，但 ${platform} 上的 Bot 仍然存在（external ID：${externalId}）。要让 Agent 核对这个 Bot，并协助你下线或删除它吗？发送前你可以先看到任务内容。`,

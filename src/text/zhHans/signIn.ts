@@ -122,7 +122,6 @@ export const signIn: Translation<typeof english> = {
     setPassword: '设置密码',
     signIn: '登录',
     signUpTitle: '登录或创建账号',
-    sites: '云主机',
     socialHint: ({ providers }) => `请在下方使用 ${providers} 继续。`,
     socialLinked: '这里无法使用该登录方式。请在已登录的设备上设置密码，然后在这里用密码登录。',
     socialLogin: '这个账号使用第三方登录',

@@ -222,7 +222,7 @@ export const connectors: Translation<typeof english> = {
     connectorRenameEmpty: '顯示名不能為空。',
     connectorRenameFailed: '沒能重命名連接器',
     connectorRenameCloudBlockedTitle: '該 Connector 已由另一臺機器持有',
-    connectorRenameCloudBlockedBody: '它已遷移到雲端主機，並在那裡監聽。請到那臺機器上重命名。',
+    connectorRenameCloudBlockedBody: '它已遷移到站點主機，並在那裡監聽。請到那臺機器上重命名。',
     connectorDeleteConfirmTitle: ({ name }) => `永久刪除 Connector Profile「${name}」？`,
     connectorDeleteConfirmBody: ({ platform, source, externalId, listener, session, credential }) =>
       `平臺：${platform}
@@ -232,7 +232,7 @@ ${listener}
 ${session}
 ${credential}
 
-刪除會停止本機監聽、解除 Session 掛載，並刪除 Connector Profile 中的實例級憑據引用；Session 和聊天曆史保留。為避免誤刪共享或仍需恢復的憑據，vault 中的憑據值默認保留。平臺上的 Bot 不會被自動刪除。`,
+刪除會停止本機監聽、解除 Session 掛載，並刪除 Connector Profile 中的實例級憑據引用；Session 和聊天歷史保留。為避免誤刪共享或仍需恢復的憑據，vault 中的憑據值默認保留。平臺上的 Bot 不會被自動刪除。`,
     connectorDeleteListenerState: ({ state }) => `本機監聽：${state}`,
     connectorDeleteSessionBound: ({ session }) => `已掛載 Session：${session}（只解除掛載，不刪除 Session）`,
     connectorDeleteSessionUnbound: '未掛載 Session',
@@ -242,7 +242,7 @@ ${credential}
     connectorDeleteFailed: '沒能刪除 Connector Profile',
     connectorDeleteCloudBlockedTitle: '該 Connector 已由另一臺機器持有',
     connectorDeleteCloudBlockedBody: ({ status }) =>
-      `它已遷移到雲端主機，並在那裡監聽（${status}）。請到那臺機器上刪除，不要刪除留在本機的 Connector Profile。`,
+      `它已遷移到站點主機，並在那裡監聽（${status}）。請到那臺機器上刪除，不要刪除留在本機的 Connector Profile。`,
     connectorDeleteDoneTitle: 'Connector Profile 已刪除',
     connectorDeleteDoneBody: ({ platform, externalId }) =>
       `本地 Connector Profile 已刪除，但 ${platform} 上的 Bot 仍然存在（external ID：${externalId}）。要讓 Agent 核對這個 Bot，並協助你下線或刪除它嗎？發送前你可以先看到任務內容。`,

@@ -163,7 +163,7 @@ export const plugins: Translation<typeof english> = {
     pluginAuthPromptMessage: ({ name, command }) => `${name} 已安裝。現在打開終端執行「${command}」嗎？`,
     pluginAuthManualCommand: ({ command }) =>
       `終端登錄未能啟動（命令：${command}）。可以改為在會話裡讓 Agent 幫你連接。`,
-    pluginUnsupportedHint: '該插件自己聲明瞭支持的平臺，當前系統不在其中。',
+    pluginUnsupportedHint: '該插件自己聲明了支持的平臺，當前系統不在其中。',
     pluginPackage: '插件包',
     pluginInstalledPackage: '已安裝插件包',
     pluginDownloadPackage: '下載插件包',

@@ -523,11 +523,10 @@ export const settings: Translation<typeof english> = {
     outcomeUnknownHint: '連線中斷了，但操作可能已經完成。請先查看結果，再決定是否重試。',
     hostedChangeOpen: ({ time }) =>
       `上次操作沒有收到回應，之後仍可能完成。為避免重複操作，請在 ${time} 之後再試。`,
-    hostedNameIsYours: '你已有一台雲端主機使用這個名稱。',
-    hostedMachineGone: '這台雲端主機已刪除。',
-    hostedMachineChanged:
-      '這台雲端主機在此期間已有變動，因此沒有扣款。請先查看它目前的狀態，再決定是否重試。',
-    earlierOrderDone: ({ name }) => `先前的訂單其實已經完成：「${name}」已在你的雲端主機中。`,
+    hostedNameIsYours: '你已有一個站點使用這個名稱。',
+    hostedMachineGone: '這個站點已刪除。',
+    hostedMachineChanged: '這個站點在此期間已有變動，因此沒有扣款。請先查看它目前的狀態，再決定是否重試。',
+    earlierOrderDone: ({ name }) => `先前的訂單其實已經完成：「${name}」已在你的站點中。`,
     purchaseFailedLabel: '購買失敗',
     creationFailed: '建立失敗',
     sites: '站點',

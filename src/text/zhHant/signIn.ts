@@ -122,7 +122,6 @@ export const signIn: Translation<typeof english> = {
     setPassword: '設定密碼',
     signIn: '登入',
     signUpTitle: '登入或建立帳號',
-    sites: '雲端主機',
     socialHint: ({ providers }) => `請在下方使用 ${providers} 繼續。`,
     socialLinked: '這裡無法使用該登入方式。請在已登入的裝置上設定密碼，再於此處以密碼登入。',
     socialLogin: '這個帳號使用第三方登入',

@@ -101,17 +101,17 @@ function Profile({ user, onChange }: { user: UserProfile; onChange: (user: UserP
 }
 
 function FriendBadge() {
-  const { status, ink } = useUnistyles().theme.colors;
+  const { connected } = useUnistyles().theme.colors.status;
   return (
     <View style={styles.badge}>
-      <Icon name="checkmark-circle" size={16} color={status.connected} />
-      <Text style={[styles.badgeText, { color: ink.status.connected }]}>{t('friends.alreadyFriends')}</Text>
+      <Icon name="checkmark-circle" size={16} color={connected} />
+      <Text style={styles.badgeText}>{t('friends.alreadyFriends')}</Text>
     </View>
   );
 }
 
 function FriendshipActions({ user, onChange }: { user: UserProfile; onChange: (user: UserProfile) => void }) {
-  const { status, warningCritical } = useUnistyles().theme.colors;
+  const { status, warningCritical, text } = useUnistyles().theme.colors;
   const [isAdding, add] = usePelluAction(async () => {
     const changed = await requestFriendship(user.id);
     if (changed) onChange(changed);
@@ -168,7 +168,7 @@ function FriendshipActions({ user, onChange }: { user: UserProfile; onChange: (u
         <ItemGroup>
           <Item
             title={t('friends.requestFriendship')}
-            icon={<RowIcon name="person-add-outline" />}
+            icon={<RowIcon name="person-add-outline" color={text} />}
             {...adding}
           />
         </ItemGroup>
@@ -210,5 +210,5 @@ const styles = StyleSheet.create((theme) => ({
     borderRadius: ui.radius.pill,
     backgroundColor: theme.colors.surfaceHigh,
   },
-  badgeText: { ...ui.type.label, ...semiBoldText(), color: theme.colors.text },
+  badgeText: { ...ui.type.label, ...semiBoldText(), color: theme.colors.ink.status.connected },
 }));

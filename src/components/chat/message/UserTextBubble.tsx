@@ -172,7 +172,7 @@ function FailedTaskLink({ taskId }: { taskId: string }) {
   const { theme } = useUnistyles();
   return (
     <PlainPressable role="link" onPress={() => openConversation(taskId)} feedback="fill" style={styles.link}>
-      <Icon name="open-outline" size={14} color={theme.colors.ink.textLink} />
+      <Icon name="open-outline" size={14} color={theme.colors.textLink} />
       <Text style={styles.linkText}>{t('i18nSession.failedBackground')}</Text>
     </PlainPressable>
   );

@@ -10,6 +10,7 @@ import { Modal } from '@/modal';
 import { hapticsLight } from '@/platform/haptics';
 import type { GoalState } from '@/sync/session/goalState';
 import { t } from '@/text';
+import { inkOf } from '@/theme/ink';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { type ApplyGoalAction, openEditObjective } from './goalMenu';
@@ -29,7 +30,7 @@ export type GoalStatusLineProps = {
 export function GoalStatusLine({ goal, machineId, onGoalAction, onGoalModeClose }: GoalStatusLineProps) {
   const { colors } = useUnistyles().theme;
   const { icon, label } = GOAL_LOOKS[goal.status];
-  const color = goalStatusColor(goal.status, colors.ink);
+  const color = goalStatusColor(goal.status, colors);
   const isActive = goal.status === 'active';
 
   const clear = async () => {
@@ -45,7 +46,7 @@ export function GoalStatusLine({ goal, machineId, onGoalAction, onGoalModeClose 
   return (
     <View style={styles.line} testID="goal-status-line">
       <Icon name={icon} size={15} color={color} />
-      <Text style={[styles.label, { color }]}>{t(label)}</Text>
+      <Text style={[styles.label, { color: inkOf(color, colors) }]}>{t(label)}</Text>
       <Text numberOfLines={1} style={styles.objective}>
         {goal.objective}
       </Text>

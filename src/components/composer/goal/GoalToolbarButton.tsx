@@ -10,6 +10,7 @@ import { Modal } from '@/modal';
 import { hapticsLight } from '@/platform/haptics';
 import type { GoalState } from '@/sync/session/goalState';
 import { t } from '@/text';
+import { inkOf } from '@/theme/ink';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { composerControl } from '../composerControl';
@@ -40,11 +41,7 @@ export function GoalToolbarButton({
   const { colors } = useUnistyles().theme;
   const isPill = variant === 'pill';
   const restColor = isPill ? colors.button.secondary.tint : colors.textSecondary;
-  const color = goal
-    ? goalStatusColor(goal.status, colors.ink)
-    : goalModeActive
-      ? colors.ink.textLink
-      : restColor;
+  const color = goal ? goalStatusColor(goal.status, colors) : goalModeActive ? colors.textLink : restColor;
   const icon = goal ? GOAL_LOOKS[goal.status].icon : goalModeActive ? 'flag' : 'flag-outline';
 
   const press = () => {
@@ -72,7 +69,10 @@ export function GoalToolbarButton({
       testID="goal-toolbar-button"
     >
       <Icon name={icon} size={isPill ? 14 : 13} color={color} />
-      <Text numberOfLines={1} style={[isPill ? styles.pillLabel : styles.inlineLabel, { color }]}>
+      <Text
+        numberOfLines={1}
+        style={[isPill ? styles.pillLabel : styles.inlineLabel, { color: inkOf(color, colors) }]}
+      >
         {t('i18nOther.goal')}
       </Text>
     </PlainPressable>

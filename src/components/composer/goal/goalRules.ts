@@ -2,7 +2,7 @@
 import type { IconName } from '@/components/ui/icons/Icon';
 import type { GoalState } from '@/sync/session/goalState';
 import type { TextKey } from '@/text';
-import type { Ink } from '@/theme/themeTypes';
+import type { ThemeColors } from '@/theme/themeTypes';
 
 type GoalStatus = GoalState['status'];
 
@@ -23,7 +23,7 @@ export const GOAL_LOOKS = {
   },
 } as const satisfies Record<GoalStatus, { icon: IconName; label: TextKey; title: TextKey }>;
 
-export function goalStatusColor(status: GoalStatus, { permission, success, textLink }: Ink): string {
+export function goalStatusColor(status: GoalStatus, { permission, success, textLink }: ThemeColors): string {
   switch (status) {
     case 'paused':
       return permission.bypass;

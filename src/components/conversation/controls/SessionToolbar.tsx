@@ -19,10 +19,12 @@ import {
 } from '@/sync/session/permissionModeTable';
 import { NORVO_PERMISSION_MODES } from '@/sync/settings/permissionModes';
 import { t } from '@/text';
+import { inkOf } from '@/theme/ink';
 import { ui } from '@/theme/sizeTokens';
 import type { SessionAccessControls } from './useSessionAccessControls';
 
 const LIST_WIDTH = { min: 180, max: 240, windowMargin: 48 };
+const BACKGROUND_WORK_COLOR = '#34C759';
 const SANDBOX_POLICIES = ['workspace_write', 'unrestricted'];
 
 export type SessionToolbarProps = Partial<SessionAccessControls> & {
@@ -42,7 +44,7 @@ export function SessionToolbar({
   workItemCount = 0,
   onWorkItemsClick,
 }: SessionToolbarProps) {
-  const { textSecondary, ink } = useUnistyles().theme.colors;
+  const { textSecondary, permission } = useUnistyles().theme.colors;
   const { isCompact } = useContentWidth();
   return (
     <View
@@ -63,7 +65,7 @@ export function SessionToolbar({
             label: permissionModeLabel(mode),
             hint: permissionModeHint(mode),
           })}
-          color={permissionModeColor(permissionMode, ink.permission) ?? textSecondary}
+          color={permissionModeColor(permissionMode, permission) ?? textSecondary}
           onChoose={onPermissionModeChange}
           testID="permission-mode"
         />
@@ -77,7 +79,7 @@ export function SessionToolbar({
             icon: policy === 'unrestricted' ? 'globe-outline' : 'folder-outline',
             label: sandboxPolicyLabel(policy),
           })}
-          color={sandboxPolicy === 'unrestricted' ? ink.permission.bypass : textSecondary}
+          color={sandboxPolicy === 'unrestricted' ? permission.bypass : textSecondary}
           onChoose={onSandboxPolicyChange}
           testID="sandbox-policy"
         />
@@ -88,7 +90,12 @@ export function SessionToolbar({
         </ToolbarButton>
       )}
       {onWorkItemsClick && workItemCount > 0 && (
-        <ToolbarButton icon="play" color={ink.success} onPress={onWorkItemsClick} testID="toolbar-work-items">
+        <ToolbarButton
+          icon="play"
+          color={BACKGROUND_WORK_COLOR}
+          onPress={onWorkItemsClick}
+          testID="toolbar-work-items"
+        >
           {t('i18nWobba.backgroundTasks', { count: workItemCount })}
         </ToolbarButton>
       )}
@@ -180,7 +187,7 @@ function ChoiceControl({
                   size={18}
                   color={isChosen ? radio.active : radio.inactive}
                 />
-                <Icon name={look.icon} size={16} color={isChosen ? ink.radio.active : textSecondary} />
+                <Icon name={look.icon} size={16} color={isChosen ? radio.active : textSecondary} />
                 <View style={popoverListStyles.words}>
                   <Text
                     numberOfLines={1}
@@ -219,6 +226,7 @@ function ToolbarButton({
   children: ReactNode;
   testID: string;
 }) {
+  const { colors } = useUnistyles().theme;
   const { isCompact } = useContentWidth();
   const press = () => {
     hapticsLight();
@@ -235,7 +243,7 @@ function ToolbarButton({
       testID={testID}
     >
       <Icon name={icon} size={14} color={color} />
-      <Text numberOfLines={1} style={[styles.label, { color }]}>
+      <Text numberOfLines={1} style={[styles.label, { color: inkOf(color, colors) }]}>
         {children}
       </Text>
       {isExpanded !== undefined && <Icon name="chevron-up" size={12} color={color} />}

@@ -34,7 +34,7 @@ export function SourceList({
   hasWidePermissions,
   onClose,
 }: SessionSourcesPopoverProps & { onClose: () => void }) {
-  const { ink } = useUnistyles().theme.colors;
+  const { textLink } = useUnistyles().theme.colors;
   const [isChoosing, setChoosing] = useState(mountedSources.length === 0);
   const load = useKeyedLoad(machineId, loadInboxSources, { deadlineMs: LOAD_TIMEOUT_MS });
   useReaderChanges(inboxSourceLists, machineId, load.reload);
@@ -79,10 +79,8 @@ export function SourceList({
           style={popoverListStyles.row}
           testID="mount-source"
         >
-          <Icon name="add-circle-outline" size={18} color={ink.textLink} />
-          <Text style={[popoverListStyles.name, { color: ink.textLink }]}>
-            {t('inbox.headerMountAction')}
-          </Text>
+          <Icon name="add-circle-outline" size={18} color={textLink} />
+          <Text style={popoverListStyles.name}>{t('inbox.headerMountAction')}</Text>
         </PlainPressable>
       </View>
     );

@@ -199,7 +199,7 @@ function Buttons({ request, run, state, onClose }: PartProps & { onClose: () => 
   const { pairing, handshake, busy, error, value } = state;
   if (pairing?.state === 'approved') {
     return (
-      <AppModalFooter isUnasked>
+      <AppModalFooter>
         <ModalButton
           label={t('i18nLive.pairNotAccepted')}
           variant="secondary"

@@ -7,6 +7,7 @@ import { PlainPressable } from '@/components/ui/PlainPressable';
 import { FailureText } from '@/components/ui/StatusText';
 import { nearestStep } from '@/components/ui/sliderSteps';
 import { Text } from '@/components/ui/Text';
+import { inkOf } from '@/theme/ink';
 import { ui } from '@/theme/sizeTokens';
 import { isJsonObject } from '@/utils/json';
 import { revealHidden } from '@/utils/revealHidden';
@@ -15,6 +16,7 @@ import { ButtonWords } from '../pieces/ButtonWords';
 import { ChoiceField, EntryField, SliderField, ToggleField } from '../pieces/Controls';
 import { pieceStyles } from '../pieces/pieceStyles';
 import { WordsBar } from '../pieces/userWords';
+import { toneColor } from '../toneColors';
 import { isDataBinding } from './a2uiMessages';
 import {
   type A2uiReading,
@@ -106,7 +108,10 @@ export function A2uiButtonChild({ componentId, rctx, primary }: A2uiButtonChildP
 }
 
 function Problem({ problems: [problem] }: { problems: readonly string[] }) {
-  return !!problem && <FailureText style={ui.type.caption}>{problem}</FailureText>;
+  const { colors } = useUnistyles().theme;
+  if (!problem) return null;
+  const color = inkOf(toneColor('danger', ''), colors);
+  return <FailureText style={[ui.type.caption, { color }]}>{problem}</FailureText>;
 }
 
 function A2uiTextField(props: A2uiViewProps) {

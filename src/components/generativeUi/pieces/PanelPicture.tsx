@@ -58,7 +58,7 @@ export function PanelPicture({
   if (mayTell && agreed !== uri && !agreedTo.peek(uri) && lastLoaded.peek(place) !== uri) {
     const name = t('inlineUi.loadImage', { host: parseUrl(uri)?.host ?? uri });
     return (
-      <PressGuard of={uri} style={style}>
+      <PressGuard request={uri} style={style}>
         <PlainPressable
           accessibilityLabel={name}
           onPress={() => {

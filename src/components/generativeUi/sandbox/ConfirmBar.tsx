@@ -55,11 +55,11 @@ export function ConfirmBar({
   const unseenLines = useUnseenLines(sightIdOf(pending));
   return (
     <View style={[styles.bar, style]} testID="sandbox-confirm">
-      <Text style={dockStyles.title}>{t('inlineUi.confirmTitle')}</Text>
+      <Text style={[dockStyles.title, styles.title]}>{t('inlineUi.confirmTitle')}</Text>
       <Words key={sightIdOf(pending)} pending={pending} />
       {pending.holdsSecret && <FailureText>{t('inlineUi.holdsSecret')}</FailureText>}
       {!canSend && <Text style={styles.caption}>{t('inlineUi.noOriginSession')}</Text>}
-      <AnswerRow of={pending}>
+      <AnswerRow unasked={pending}>
         <Button
           label={t('inlineUi.confirmCancel')}
           variant="secondary"
@@ -126,6 +126,7 @@ const styles = StyleSheet.create((theme) => ({
     borderColor: theme.colors.divider,
     backgroundColor: theme.colors.chat.panelLow,
   },
+  title: { color: theme.colors.textSecondary },
   words: { gap: ui.space[2] },
   caption: { ...ui.type.caption, ...Typography.default(), color: theme.colors.textSecondary },
   strong: { ...semiBoldText() },

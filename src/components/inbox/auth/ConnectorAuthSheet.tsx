@@ -97,7 +97,13 @@ function Hero({ target, auth }: { target: ConnectorAuthTarget; auth: Auth }) {
           {target.description}
         </Text>
       )}
-      <StatusText hasDot tone={tone} style={styles.state} testID="connector-auth-state">
+      <StatusText
+        hasDot
+        tone={tone}
+        style={styles.state}
+        textStyle={tone === 'warning' && styles.checking}
+        testID="connector-auth-state"
+      >
         {word}
       </StatusText>
     </View>
@@ -209,6 +215,7 @@ const styles = StyleSheet.create((theme) => ({
     borderRadius: ui.radius.pill,
     backgroundColor: theme.colors.surfaceHigh,
   },
+  checking: { color: theme.colors.textSecondary },
   code: { alignItems: 'center', gap: ui.space[1] },
   userCode: { fontSize: 22, lineHeight: 30, letterSpacing: 3, ...semiBoldText(), color: theme.colors.text },
   page: { flexGrow: 1, minHeight: 320, overflow: 'hidden', borderRadius: ui.radius.control },

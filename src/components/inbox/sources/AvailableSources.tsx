@@ -125,6 +125,6 @@ function connectPurpose(name: string): string {
 }
 
 function toneOf(state: StaticSourceState): StatusTone {
-  if (state === 'checking') return 'busy';
+  if (state === 'checking') return 'off';
   return state === 'not-installed' ? 'error' : 'warning';
 }

@@ -23,7 +23,7 @@ export function SourceGroup({
   folding?: Folding;
   testID: string;
 }) {
-  const { ink } = useUnistyles().theme.colors;
+  const { textLink } = useUnistyles().theme.colors;
   const shown = previewRows(rows, folding?.isOpen ?? true);
   if (rows.length === 0) return null;
   return (
@@ -36,7 +36,7 @@ export function SourceGroup({
             size="compact"
             variant="ghost"
             textStyle={styles.link}
-            trailing={<Icon name="chevron-forward" size={14} color={ink.textLink} />}
+            trailing={<Icon name="chevron-forward" size={14} color={textLink} />}
             onPress={folding?.open}
             testID={`${testID}-see-all`}
           />

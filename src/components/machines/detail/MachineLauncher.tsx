@@ -133,5 +133,5 @@ const styles = StyleSheet.create((theme) => ({
   },
   start: { borderRadius: ui.radius.pill },
   selected: { backgroundColor: theme.colors.surfaceSelected },
-  more: { textAlign: 'center', color: theme.colors.text },
+  more: { textAlign: 'center', color: theme.colors.ink.accent.base },
 }));

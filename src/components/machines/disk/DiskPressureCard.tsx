@@ -8,7 +8,7 @@ import { useAction } from '@/hooks/useAction';
 import { Modal } from '@/modal';
 import type { DiskPressure } from '@/sync/machines/diskPressure';
 import { t } from '@/text';
-import { inkOf, inkOn } from '@/theme/ink';
+import { inkOf } from '@/theme/ink';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { sendDiskCleanupRequest } from './diskCleanupRequest';
@@ -68,7 +68,7 @@ export function DiskPressureCard({
               size="compact"
               loading={sending}
               onPress={askAgent}
-              style={{ backgroundColor: inkOn(color, WHITE) }}
+              style={{ backgroundColor: color }}
               textStyle={{ color: WHITE }}
             />
           )}

@@ -6,6 +6,7 @@ import { settingsHref } from '@/components/navigation/settingsDestinations';
 import { Button } from '@/components/ui/Button';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { SettingsPage } from '@/components/ui/page/SettingsPage';
+import { FailureText } from '@/components/ui/StatusText';
 import { paymentsEnabled, privateDeployment } from '@/config/editionFeatures';
 import { hostedPurchaseAllowed } from '@/config/storefrontPolicy';
 import { createFormDrafts } from '@/hooks/createFormDrafts';
@@ -36,6 +37,8 @@ type OrderDraft = { regionId: string | null; planId: string | null; months: numb
 
 const NEW_ORDER: OrderDraft = { regionId: null, planId: null, months: 1, prefix: null };
 const orders = createFormDrafts<OrderDraft>();
+
+const CENTERED = { textAlign: 'center' } as const;
 
 export function HostedMachineBuyScreen() {
   const signedIn = useIsSignedIn();
@@ -92,7 +95,8 @@ function PurchaseForm() {
   if (loading) return <CenteredNotice testID="load-waiting" />;
   if (error) {
     return (
-      <CenteredNotice icon="alert-circle-outline" hint={error}>
+      <CenteredNotice icon="alert-circle-outline">
+        <FailureText style={CENTERED}>{error}</FailureText>
         <Button label={t('i18nSettings.retry')} onPress={retry} />
       </CenteredNotice>
     );

@@ -19,6 +19,7 @@ import {
 } from '@/sync/machines/hostedMachines';
 import { isMachineUpdateInFlight } from '@/sync/machines/machineUpdateOperation';
 import { t } from '@/text';
+import { inkOf } from '@/theme/ink';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { openExternalUrl } from '@/utils/openExternalUrl';
@@ -47,6 +48,7 @@ export function HostedMachineRow({
   const { colors } = useUnistyles().theme;
   const rights = { billed: moneySurfaceVisible(), purchaseAllowed: hostedPurchaseAllowed() };
   const stage = expiryStageLabel(machine, rights.billed, useNowOf('server', EXPIRY_REFRESH_MS));
+  const color = stageColor(colors, stage.tone);
   const status = hostedStatusLabel(machine.status);
   const agent = agentLine(machine);
   const notice = hostedNotice(machine, rights);
@@ -71,9 +73,9 @@ export function HostedMachineRow({
         />
       </View>
       <View style={styles.state}>
-        <PillBadge label={status} leading={<StatusDot color={stageColor(colors, stage.tone)} />} />
+        <PillBadge label={status} leading={<StatusDot color={color} />} />
         {stage.label !== status && (
-          <Text style={[styles.line, { color: stageColor(colors.ink, stage.tone) }]}>{stage.label}</Text>
+          <Text style={[styles.line, { color: inkOf(color, colors) }]}>{stage.label}</Text>
         )}
       </View>
       {agent && <Text style={[styles.line, machine.updateAvailable && styles.outdated]}>{agent}</Text>}

@@ -9,7 +9,7 @@ import {
 import { isMachineUpdateInFlight, machineUpdateStatusLabel } from '@/sync/machines/machineUpdateOperation';
 import { t } from '@/text';
 import { formatNumber } from '@/text/formatNumber';
-import type { Ink } from '@/theme/themeTypes';
+import type { ThemeColors } from '@/theme/themeTypes';
 
 export function hostedStatusLabel(status: string): string {
   switch (status) {
@@ -28,13 +28,9 @@ export function hostedStatusLabel(status: string): string {
   }
 }
 
-/** Pass the theme's `ink` for words, and its `colors` for anything else. */
-export function stageColor(
-  { success, box, warningCritical }: Pick<Ink, 'success' | 'box' | 'warningCritical'>,
-  tone: ExpiryStage['tone'],
-): string {
-  if (tone === 'ok') return success;
-  return tone === 'warn' ? box.warning.text : warningCritical;
+export function stageColor(colors: ThemeColors, tone: ExpiryStage['tone']): string {
+  if (tone === 'ok') return colors.success;
+  return tone === 'warn' ? colors.box.warning.border : colors.warningCritical;
 }
 
 export type HostedAction =

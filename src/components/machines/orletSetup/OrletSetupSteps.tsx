@@ -161,9 +161,9 @@ export function SetupErrorStep({
   state: StateOf<'error'>;
   onRetry: (from: OrletSetupRetry) => Promise<void>;
 }) {
-  const { warning } = useUnistyles().theme.colors.box;
+  const { warning } = useUnistyles().theme.colors;
   return (
-    <Result icon="warning-outline" color={warning.text} testID="orlet-setup-error">
+    <Result icon="warning-outline" color={warning} testID="orlet-setup-error">
       <Text accessibilityRole="alert" style={styles.message}>
         {message}
       </Text>

@@ -125,7 +125,7 @@ function AcceptButton({
   onPress: () => void;
 }) {
   return (
-    <PressGuard of={requestKey}>
+    <PressGuard request={requestKey}>
       <Button
         label={busy ? t('terminal.connecting') : t('terminal.acceptConnection')}
         size="large"

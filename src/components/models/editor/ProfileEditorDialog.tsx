@@ -228,7 +228,11 @@ function DiscoveryControls({ editor }: { editor: ProfileEditor }) {
           testID="profile-fetch-models"
         />
       )}
-      {!!problem && <FailureText testID="profile-discovery-notice">{problem}</FailureText>}
+      {!!problem && (
+        <FailureText style={styles.problem} testID="profile-discovery-notice">
+          {problem}
+        </FailureText>
+      )}
       {models.length > 0 && (
         <DiscoveredModels
           discovery={discovery}
@@ -320,6 +324,7 @@ const styles = StyleSheet.create((theme) => ({
   body: { gap: ui.space[4], paddingHorizontal: ui.space[6], paddingVertical: ui.space[4] },
   start: { alignSelf: 'flex-start' },
   remove: { marginRight: 'auto' },
+  problem: { color: theme.colors.ink.warning },
   hint: { ...ui.type.caption, color: theme.colors.textSecondary },
   line: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: ui.space[2] },
   // If it wraps, this aligns its label with the text above.

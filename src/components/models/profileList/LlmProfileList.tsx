@@ -4,7 +4,7 @@
  */
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
-import { StyleSheet } from 'react-native-unistyles';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { GrowingRows } from '@/components/ui/GrowingRows';
 import { Text } from '@/components/ui/Text';
 import { moneySurfaceVisible } from '@/config/storefrontPolicy';
@@ -18,7 +18,6 @@ import {
   modelSections,
   sectionQuota,
 } from '@/sync/models/pickerGroups';
-import { QUOTA_GREY } from '@/sync/models/quotaTexts';
 import { useLocalMachineId } from '@/sync/store/machineHooks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -59,6 +58,7 @@ export function LlmProfileList({
   onConnectChatGPT,
   connectingChatGPT = false,
 }: LlmProfileListProps) {
+  const { textSecondary } = useUnistyles().theme.colors;
   const localMachineId = useLocalMachineId();
   const ownerId = machineId === undefined ? localMachineId : machineId;
   const { quotas, notice } = useProfileListQuota(ownerId, models.some(readsVendorQuota));
@@ -96,7 +96,7 @@ export function LlmProfileList({
               <ProfileSectionHeader
                 title={title}
                 count={listed.length}
-                quota={sectionQuota(section, quotas, QUOTA_GREY)}
+                quota={sectionQuota(section, quotas, textSecondary)}
                 isOpen={isOpen}
                 onPress={() => toggle(key)}
                 testID={`profile-picker-section-${key}`}

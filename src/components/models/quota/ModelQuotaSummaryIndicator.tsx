@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
+import { QUOTA_GREY } from '@/sync/models/quotaTexts';
 import { tenantPoolQuota, tenantProviderName } from '@/sync/models/teamPoolQuota';
 import { t } from '@/text';
 import { QuotaNote, QuotaStatus, QuotaTitle } from './QuotaStatus';
@@ -18,6 +19,7 @@ export function ModelQuotaSummaryIndicator({
 }) {
   const [isOpen, setOpen] = useState(false);
   const quota = tenantPoolQuota(summary);
+  const color = quota?.color === QUOTA_GREY ? undefined : quota?.color;
   const provider = tenantProviderName(pickerGroup);
   const lines = quota ? quota.allText.split(' · ') : [summary];
   const switchModel = () => {
@@ -25,10 +27,10 @@ export function ModelQuotaSummaryIndicator({
     onSwitchModel?.();
   };
   return (
-    <QuotaStatus text={`• ${quota?.text ?? summary}`} color={quota?.color} isOpen={isOpen} onToggle={setOpen}>
+    <QuotaStatus text={`• ${quota?.text ?? summary}`} color={color} isOpen={isOpen} onToggle={setOpen}>
       <QuotaTitle>{t('quota.remaining')}</QuotaTitle>
       {quota && (
-        <QuotaText color={quota.color} style={styles.reading}>
+        <QuotaText color={color} style={styles.reading}>
           {quota.text}
         </QuotaText>
       )}

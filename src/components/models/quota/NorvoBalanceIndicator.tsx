@@ -7,7 +7,6 @@ import { useMachineSnapshotRefresh } from '@/hooks/useMachineSnapshotRefresh';
 import type { BalanceStatus } from '@/sync/api/apiBalance';
 import {
   QUOTA_GREY,
-  QUOTA_ORANGE,
   QUOTA_RED,
   quotaStaleHint,
   quotaUsageColor,
@@ -136,6 +135,7 @@ function NorvoBalanceDetails({
 }
 
 function VendorQuotaSection({ vendor, quota }: { vendor: string; quota: VendorQuota | null }) {
+  const { colors } = useUnistyles().theme;
   const title = vendorDetailsTitle(vendor);
   if (!title) return null;
   if (!quota || quota.error) {
@@ -156,7 +156,7 @@ function VendorQuotaSection({ vendor, quota }: { vendor: string; quota: VendorQu
   return (
     <QuotaSection>
       <QuotaTitle>{title}</QuotaTitle>
-      {stale && <QuotaText color={QUOTA_ORANGE}>{quotaStaleHint(quota)}</QuotaText>}
+      {stale && <QuotaText color={colors.box.warning.border}>{quotaStaleHint(quota)}</QuotaText>}
       {sortedQuotaWindows(windows).map(([key, { usedPercent, resetsAt }]) => (
         <QuotaLine
           key={key}

@@ -22,7 +22,7 @@ export function QuotaStatus({
   children,
 }: {
   text: string;
-  /** Left out if nothing needs attention. */
+  /** By default, that of secondary text. */
   color?: string;
   isOpen: boolean;
   onToggle: (isOpen: boolean) => void;

@@ -2,7 +2,6 @@
 import type { StyleProp, TextStyle } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Text } from '@/components/ui/Text';
-import { QUOTA_GREY } from '@/sync/models/quotaTexts';
 import { inkOf } from '@/theme/ink';
 import { ui } from '@/theme/sizeTokens';
 
@@ -13,7 +12,7 @@ export function QuotaText({
   children,
   testID,
 }: {
-  /** If it is missing or the quotas' grey, the text has the colour of its style. */
+  /** Without it, the text has the colour of its style. */
   color?: string | null;
   numberOfLines?: number;
   style?: StyleProp<TextStyle>;
@@ -21,11 +20,10 @@ export function QuotaText({
   testID?: string;
 }) {
   const { colors } = useUnistyles().theme;
-  const isCalm = !color || color === QUOTA_GREY;
   return (
     <Text
       numberOfLines={numberOfLines}
-      style={[styles.text, style, !isCalm && { color: inkOf(color, colors) }]}
+      style={[styles.text, style, !!color && { color: inkOf(color, colors) }]}
       testID={testID}
     >
       {children}

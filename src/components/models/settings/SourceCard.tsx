@@ -16,7 +16,6 @@ import { Text } from '@/components/ui/Text';
 import { moneySurfaceVisible } from '@/config/storefrontPolicy';
 import { useAction } from '@/hooks/useAction';
 import type { ModelCapability, ModelSource, ModelSourcesData, SourceModel } from '@/sync/models/modelSources';
-import { QUOTA_GREY } from '@/sync/models/quotaTexts';
 import { sourceQuota } from '@/sync/models/sourceQuota';
 import { startsCollapsed, type UsageRowKey } from '@/sync/models/usageRows';
 import { type TextKey, t } from '@/text';
@@ -51,13 +50,13 @@ export function SourceCard({
   isHighlighted: boolean;
   actions: ModelSettingsActions;
 }) {
-  const { status } = useUnistyles().theme.colors;
+  const { status, textSecondary } = useUnistyles().theme.colors;
   const card = useRevealInPage(isHighlighted);
   const [isOpen, setOpen] = useState(false);
   const { models, usable, kind } = source;
   const canCollapse = startsCollapsed(models.length, false);
   const shown = canCollapse && !isOpen ? models.filter(({ key }) => usable && uses.has(key)) : models;
-  const quota = sourceQuota(source, data, QUOTA_GREY);
+  const quota = sourceQuota(source, data, textSecondary);
 
   return (
     <View ref={card} collapsable={false}>

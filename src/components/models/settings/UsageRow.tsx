@@ -12,7 +12,6 @@ import { TextSlots } from '@/components/ui/TextSlots';
 import { ownModelsAllowed } from '@/config/editionFeatures';
 import { moneySurfaceVisible } from '@/config/storefrontPolicy';
 import type { ModelSource, ModelSourcesData } from '@/sync/models/modelSources';
-import { QUOTA_GREY } from '@/sync/models/quotaTexts';
 import { sourceQuota } from '@/sync/models/sourceQuota';
 import {
   type EffectiveModel,
@@ -156,6 +155,7 @@ function UsageMenu({
   onPick: (value: string | null) => void;
   onOwnEndpoint?: (row: MediaRowKey) => void;
 }) {
+  const { textSecondary } = useUnistyles().theme.colors;
   const isManual = effective?.manual === true;
   const automatic = isManual ? effectiveFor(autoOverride(data, row), sources, row) : effective;
   const groups = menuGroups(sources, row);
@@ -181,7 +181,7 @@ function UsageMenu({
               title={source.title}
               count={models.length}
               holdsCurrent={models.some(({ key }) => isChosen(key))}
-              quotaLine={sourceQuota(source, data, QUOTA_GREY)}
+              quotaLine={sourceQuota(source, data, textSecondary)}
               testID={`model-pick-${row}-source-${source.key}`}
             >
               {models.map((model) => (

@@ -52,7 +52,12 @@ export function PluginAccountSection({
   return (
     <Section title={t('skills.pluginAuthAction')}>
       <Surface tone="grouped" style={styles.card} testID={`plugin-auth-status-${id}`}>
-        <PluginAuthStatusRow auth={auth} installed enabled={enabled} />
+        <PluginAuthStatusRow
+          auth={auth}
+          installed
+          enabled={enabled}
+          pointColors={{ good: colors.success, missing: colors.warning }}
+        />
         <View style={styles.buttons}>
           <Button
             label={t('i18nOther.refreshStatus')}

@@ -133,7 +133,7 @@ function ImageGeneration({
         <Icon
           name={isImageDefault ? 'checkmark-circle' : 'chevron-forward'}
           size={16}
-          color={colors.ink.textLink}
+          color={colors.textLink}
         />
       </PlainPressable>
     </View>

@@ -11,7 +11,6 @@ import { STOP_TEXTS } from '@/components/generativeUi/sandbox/TapToRun';
 import { Button } from '@/components/ui/Button';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { PressGuard } from '@/components/ui/PressGuard';
-import { StatusText } from '@/components/ui/StatusText';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
 import { TextSlots } from '@/components/ui/TextSlots';
@@ -61,7 +60,7 @@ function SessionView({ session }: { session: PublicPageSession }) {
       return (
         <Surface tone="muted" padding={5} style={styles.consent}>
           <Consent proposal={shown.proposal} />
-          <PressGuard of={shown.proposal} style={styles.buttons}>
+          <PressGuard request={shown.proposal} style={styles.buttons}>
             <Button
               label={t('publicPage.deny')}
               variant="secondary"
@@ -94,13 +93,9 @@ function Consent({ proposal: request }: { proposal: PublicPageProposal }) {
           value: t('common.list', { labels: capabilities }),
         })}
       </Text>
-      {readsOutputs ? (
-        <StatusText tone="error" numberOfLines={0} textStyle={styles.warning}>
-          {t('publicPage.outputWarning')}
-        </StatusText>
-      ) : (
-        <Text style={styles.line}>{t('publicPage.outputNotAuthorized')}</Text>
-      )}
+      <Text style={[styles.line, readsOutputs && styles.warning]}>
+        {t(readsOutputs ? 'publicPage.outputWarning' : 'publicPage.outputNotAuthorized')}
+      </Text>
       <Text style={styles.line}>
         {t('common.labelled', { label: t('publicPage.expires'), value: utcTime(expiresAt) })}
       </Text>

@@ -4,7 +4,7 @@ import { Button } from '@/components/ui/Button';
 import { PillBadge } from '@/components/ui/PillBadge';
 import { SettingsCard } from '@/components/ui/page/SettingsCard';
 import { StatusDot } from '@/components/ui/StatusDot';
-import { FailureText, type StatusTone, statusColor } from '@/components/ui/StatusText';
+import { FailureText } from '@/components/ui/StatusText';
 import { Switch } from '@/components/ui/Switch';
 import { Text } from '@/components/ui/Text';
 import type { McpServer } from '@/sync/ops/mcpServers';
@@ -30,16 +30,16 @@ export function McpServerCard({
   const { colors } = useUnistyles().theme;
   const { id, name, enabled, transport, command, url, status, toolCount = 0, error } = server;
   const isStdio = (typeof transport === 'string' ? transport : transport?.type) === 'stdio';
-  const [tone, word]: [StatusTone, string] =
+  const [color, word] =
     status === 'connected' && !isAway
-      ? ['good', t('mcp.connected')]
+      ? [colors.status.connected, t('mcp.connected')]
       : status === 'error'
-        ? ['error', t('mcp.error')]
-        : ['off', t('mcp.disconnected')];
+        ? [colors.warningCritical, t('mcp.error')]
+        : [colors.status.disconnected, t('mcp.disconnected')];
   return (
     <SettingsCard style={styles.card} testID={`mcp-server-${id}`}>
       <View style={styles.line}>
-        <StatusDot color={statusColor(colors, tone)} />
+        <StatusDot color={color} />
         <Text accessibilityRole="header" aria-level={2} style={styles.name}>
           {name || id}
         </Text>

@@ -5,7 +5,6 @@ import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
 import { formatNumber } from '@/text/formatNumber';
 import { judgeContrast } from '@/theme/colorMath';
-import { inkOn } from '@/theme/ink';
 import { resolveTheme } from '@/theme/resolveTheme';
 import { ui } from '@/theme/sizeTokens';
 import type { ThemeSpec } from '@/theme/themeSpec';
@@ -13,7 +12,7 @@ import type { Appearance } from '@/theme/themeTypes';
 
 /** Warns if the theme's text is hard to read. */
 export function ContrastNotice({ spec, appearance }: { spec: ThemeSpec; appearance: Appearance }) {
-  const { box, groupped } = useUnistyles().theme.colors;
+  const { box, ink } = useUnistyles().theme.colors;
   const { text, surface } = resolveTheme(spec, appearance).colors;
   const judgement = judgeContrast(text, surface);
   if (!judgement || judgement.passesText) return null;
@@ -25,7 +24,7 @@ export function ContrastNotice({ spec, appearance }: { spec: ThemeSpec; appearan
       testID="theme-contrast-warning"
     >
       <Icon name="warning-outline" size={18} color={box.warning.text} />
-      <Text style={[styles.text, { color: inkOn(box.warning.text, groupped.card) }]}>
+      <Text style={[styles.text, { color: ink.box.warning.text }]}>
         {judgement.passesLarge
           ? t('settingsSweep.contrastLow', { ratio })
           : t('settingsSweep.contrastCritical', { ratio })}

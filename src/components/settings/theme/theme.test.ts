@@ -75,7 +75,7 @@ test.each<[string, string | RegExp]>([
   ],
   [
     JSON.stringify({ ...named, dark: { chat: { kind: 'image', uri: 'https://a.example/seen.png' } } }),
-    'dark.chat.uri: The picture must be part of the theme itself, not an address',
+    'dark.chat.uri: The image must be part of the theme itself, not an address',
   ],
 ])('the text %j is refused with an explanation', (text, fault) => {
   const decoded = decodeThemeJson(text);

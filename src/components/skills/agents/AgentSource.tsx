@@ -4,6 +4,7 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
+import { inkOf } from '@/theme/ink';
 import { ui } from '@/theme/sizeTokens';
 import type { Theme } from '@/theme/themeTypes';
 import { semiBoldText } from '@/theme/typography';
@@ -24,7 +25,7 @@ function lookOf(source: string, colors: Theme['colors']): SourceLook {
       return {
         label: t('agent.sourceGlobal'),
         icon: 'globe-outline',
-        color: colors.ink.status.connected,
+        color: colors.status.connected,
         background: colors.surfaceHigh,
       };
     default:
@@ -47,10 +48,11 @@ export function AgentSourceTile({ source }: { source: string }) {
 }
 
 export function AgentSourceBadge({ source }: { source: string }) {
-  const { label, color, background } = lookOf(source, useUnistyles().theme.colors);
+  const { colors } = useUnistyles().theme;
+  const { label, color, background } = lookOf(source, colors);
   return (
     <View style={[styles.badge, { backgroundColor: background }]}>
-      <Text style={[styles.label, { color }]}>{label}</Text>
+      <Text style={[styles.label, { color: inkOf(color, colors) }]}>{label}</Text>
     </View>
   );
 }

@@ -8,6 +8,7 @@ import { Text } from '@/components/ui/Text';
 import type { BackgroundWorkItem } from '@/sync/ops/workItems';
 import { displayTaskTitle } from '@/sync/tasks/taskTitles';
 import { t } from '@/text';
+import { inkOf } from '@/theme/ink';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { workItemElapsed, workItemKindLabel, workItemStatusLook } from './workItemRowTexts';
@@ -25,7 +26,8 @@ export function WorkItemRow({
   onOpenThread?: (threadId: string) => void;
   onStop: () => void;
 }) {
-  const look = workItemStatusLook(item.status, useUnistyles().theme.colors.ink);
+  const { colors } = useUnistyles().theme;
+  const look = workItemStatusLook(item.status, colors);
   const { threadId, subtitle, createdAt } = item;
   const open = threadId && onOpenThread ? () => onOpenThread(threadId) : undefined;
   const canStop = item.status === 'running' && item.stopAction !== null;
@@ -43,7 +45,7 @@ export function WorkItemRow({
           </Text>
         )}
         <View style={styles.facts}>
-          <Text style={[styles.status, { color: look.color }]} testID={testID('status')}>
+          <Text style={[styles.status, { color: inkOf(look.color, colors) }]} testID={testID('status')}>
             {look.label}
           </Text>
           <Text style={styles.fact} testID={testID('kind')}>{`• ${workItemKindLabel(item.kind)}`}</Text>

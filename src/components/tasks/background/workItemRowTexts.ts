@@ -2,13 +2,13 @@
 import type { IconName } from '@/components/ui/icons/Icon';
 import type { BackgroundWorkItem } from '@/sync/ops/workItems';
 import { t } from '@/text';
-import type { Ink } from '@/theme/themeTypes';
+import type { ThemeColors } from '@/theme/themeTypes';
 
 const MINUTE_MS = 60_000;
 
 export function workItemStatusLook(
   status: BackgroundWorkItem['status'],
-  { status: colors, warningCritical }: Ink,
+  { status: colors, warningCritical }: ThemeColors,
 ): { icon: IconName; color: string; label: string } {
   switch (status) {
     case 'running':

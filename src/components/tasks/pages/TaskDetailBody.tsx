@@ -1,4 +1,5 @@
 /** The details of a task: its status, its cards and its threads. */
+import { useUnistyles } from 'react-native-unistyles';
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
 import { ItemList } from '@/components/ui/ItemList';
@@ -37,6 +38,7 @@ export function TaskDetailBody({
 }: TaskDetailBodyProps) {
   const nowMs = useNowOf(machineId, TIMES_REFRESH_MS);
   const gone = useGoneSessions();
+  const { textDestructive } = useUnistyles().theme.colors;
   if (!task) {
     return (
       <ItemList>
@@ -119,6 +121,7 @@ export function TaskDetailBody({
           <Item
             destructive
             title={t('i18nSession.taskRemoveAction')}
+            icon={<RowIcon name="trash-outline" color={textDestructive} />}
             showChevron={false}
             onPress={() => onRemove(task)}
             testID="task-remove"

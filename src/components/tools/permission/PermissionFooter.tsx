@@ -80,7 +80,7 @@ export function PermissionFooter({ permission, sessionId, toolName, toolInput }:
   return (
     <>
       <AnswerFailure text={recorded ? null : failure} testID="answer-failure" />
-      <AnswerRow of={recorded ? null : permission.id}>
+      <AnswerRow unasked={recorded ? null : permission.id}>
         {offeredPermissionAnswers(toolName).map((answer) => (
           <Button
             key={answer}

@@ -37,7 +37,7 @@ function Address({ url }: { url: string }) {
   const open = () => void openExternalUrl(url).catch(() => {});
   return (
     <PlainPressable role="link" onPress={open} style={styles.address}>
-      <IconLine icon="link-outline" text={url} color={colors.ink.textLink} />
+      <IconLine icon="link-outline" text={url} color={colors.textLink} />
     </PlainPressable>
   );
 }

@@ -3,6 +3,7 @@ import { type StyleProp, type TextStyle, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { Text } from '@/components/ui/Text';
+import { inkOf } from '@/theme/ink';
 import { ui } from '@/theme/sizeTokens';
 
 /** More characters than fit on a line. Longer texts would take long to measure. */
@@ -25,7 +26,7 @@ export function IconLine({ icon, text, color, textStyle, trailing }: IconLinePro
   return (
     <View style={styles.line}>
       <Icon name={icon} size={14} color={tint} />
-      <Text numberOfLines={1} style={[styles.text, { color: tint }, textStyle]}>
+      <Text numberOfLines={1} style={[styles.text, { color: inkOf(tint, colors) }, textStyle]}>
         {text.slice(0, LINE_MAX_CHARS)}
       </Text>
       {trailing}

@@ -7,6 +7,7 @@ import { Text } from '@/components/ui/Text';
 import { TextButton } from '@/components/ui/TextButton';
 import type { ToolCall } from '@/sync/transcript/reducer/reducerTypes';
 import { t } from '@/text';
+import { inkOf } from '@/theme/ink';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldMono, semiBoldText, Typography } from '@/theme/typography';
 import { ToolSectionView } from '../ToolPieces';
@@ -56,7 +57,7 @@ function Saved({ tool }: { tool: ToolCall }) {
       <IconLine
         icon="checkmark-circle"
         text={t('tools.memorySaved')}
-        color={colors.ink.success}
+        color={colors.success}
         textStyle={semiBoldText()}
         trailing={<ScopeBadge path={isGlobal ? '[global]' : '[private]'} />}
       />
@@ -180,11 +181,11 @@ function RawText({ text, lines }: { text: string; lines: number }) {
 function ScopeBadge({ path }: { path: string }) {
   const { colors } = useUnistyles().theme;
   const { isPrivate, owner } = memoryScope(path);
-  const color = isPrivate ? colors.text : colors.ink.success;
+  const color = isPrivate ? colors.text : colors.success;
   return (
     <View style={[styles.badge, isPrivate && styles.privateBadge]}>
       <Icon name={isPrivate ? 'person-outline' : 'globe-outline'} size={10} color={color} />
-      <Text numberOfLines={1} style={[styles.badgeText, { color }]}>
+      <Text numberOfLines={1} style={[styles.badgeText, { color: inkOf(color, colors) }]}>
         {owner ?? (isPrivate ? t('tools.memoryPrivate') : t('tools.memoryGlobal'))}
       </Text>
     </View>
@@ -192,15 +193,15 @@ function ScopeBadge({ path }: { path: string }) {
 }
 
 function ScoreBar({ score }: { score: number }) {
-  const { ink, textSecondary } = useUnistyles().theme.colors;
-  const color = score >= 0.7 ? ink.success : score >= 0.4 ? ink.warningCritical : textSecondary;
+  const { colors } = useUnistyles().theme;
+  const color = score >= 0.7 ? colors.success : score >= 0.4 ? colors.warningCritical : colors.textSecondary;
   const percent = Math.round(score * 100);
   return (
     <View style={styles.score}>
       <View style={styles.track}>
         <View style={[styles.filled, { width: `${Math.min(100, percent)}%`, backgroundColor: color }]} />
       </View>
-      <Text style={[styles.percent, { color }]}>{`${percent}%`}</Text>
+      <Text style={[styles.percent, { color: inkOf(color, colors) }]}>{`${percent}%`}</Text>
     </View>
   );
 }

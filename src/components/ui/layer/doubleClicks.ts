@@ -2,7 +2,7 @@
  * The first click of a double click may open or close a dialog, or a page. In browsers, the second would then press what
  * lies there by now, unread.
  */
-import { afterFrame } from '../regularLooks';
+import { afterFrame } from '@/utils/afterFrame';
 
 const BUTTONS = 'button,a,[tabindex]';
 const DOUBLE_CLICK_MS = 500;

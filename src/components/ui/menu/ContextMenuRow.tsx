@@ -28,11 +28,8 @@ export function ContextMenuRow({ entry, expanded, onPress }: ContextMenuRowProps
   const item = entry.type === 'submenu' ? null : entry;
   const checkable = item?.checked !== undefined;
   const glyph = checkable ? item.checked && 'checkmark' : entry.icon;
-  const color = item?.disabled
-    ? colors.textSecondary
-    : item?.destructive
-      ? colors.ink.warningCritical
-      : colors.text;
+  const isRed = item?.destructive && !item.disabled;
+  const color = item?.disabled ? colors.textSecondary : colors.text;
 
   return (
     <Pressable
@@ -54,8 +51,10 @@ export function ContextMenuRow({ entry, expanded, onPress }: ContextMenuRowProps
         item?.disabled && styles.disabled,
       ]}
     >
-      <View style={styles.slot}>{glyph ? <Icon name={glyph} size={GLYPH} color={color} /> : null}</View>
-      <Text numberOfLines={1} style={[styles.label, { color }]}>
+      <View style={styles.slot}>
+        {glyph ? <Icon name={glyph} size={GLYPH} color={isRed ? colors.warningCritical : color} /> : null}
+      </View>
+      <Text numberOfLines={1} style={[styles.label, { color: isRed ? colors.ink.warningCritical : color }]}>
         {entry.label}
       </Text>
       {!item && <Icon name="chevron-forward" size={GLYPH} color={colors.textSecondary} />}

@@ -6,7 +6,7 @@ import { revealFocus } from '@/platform/revealFocus';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText, Typography } from '@/theme/typography';
 import { touchGap } from '../hitArea';
-import { PressGuard, type PressGuardProps } from '../PressGuard';
+import { PressGuard } from '../PressGuard';
 import { AppSheetScrollContext } from '../sheet/sheetScroll';
 import { Text } from '../Text';
 import { MODAL_TYPOGRAPHY } from './cardRules';
@@ -107,17 +107,20 @@ export function AppModalBody({
 }
 
 export function AppModalFooter({
-  isUnasked = false,
+  unasked = null,
   stacked = false,
-  ...rest
-}: Pick<PressGuardProps, 'of'> & {
-  children: ReactNode;
-  /** Whether the question comes by itself, so that a press for something else could answer it. */
-  isUnasked?: boolean;
+  children,
+}: {
+  /** What the buttons approve, if it gives rights, money or access and comes by itself. */
+  unasked?: unknown;
   stacked?: boolean;
+  children: ReactNode;
 }) {
-  const Buttons = isUnasked ? PressGuard : View;
-  return <Buttons {...rest} style={[styles.footer, stacked ? styles.stacked : styles.row]} />;
+  return (
+    <PressGuard request={unasked} style={[styles.footer, stacked ? styles.stacked : styles.row]}>
+      {children}
+    </PressGuard>
+  );
 }
 
 const styles = StyleSheet.create((theme) => ({

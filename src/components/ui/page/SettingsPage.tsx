@@ -117,7 +117,9 @@ export type SettingsSectionProps = { title?: string; children?: ReactNode; style
 export function SettingsSection({ title, children, style }: SettingsSectionProps) {
   return (
     <View style={[styles.section, style]}>
-      {!!title && <SectionHeading title={title} style={styles.sectionHeading} />}
+      {!!title && (
+        <SectionHeading title={title} style={styles.sectionHeading} titleStyle={styles.sectionTitle} />
+      )}
       {children}
     </View>
   );
@@ -142,4 +144,5 @@ const styles = StyleSheet.create((theme) => ({
   subtitle: { ...ui.type.bodySmall, color: theme.colors.textSecondary },
   section: { gap: ui.space[2], marginBottom: ui.space[5] },
   sectionHeading: { paddingTop: 0, paddingBottom: 0 },
+  sectionTitle: { color: theme.colors.textSecondary },
 }));

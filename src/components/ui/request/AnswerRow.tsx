@@ -2,10 +2,20 @@
 import type { ReactNode } from 'react';
 import { StyleSheet } from 'react-native-unistyles';
 import { ui } from '@/theme/sizeTokens';
-import { PressGuard, type PressGuardProps } from '../PressGuard';
+import { PressGuard } from '../PressGuard';
 
-export function AnswerRow(props: Pick<PressGuardProps, 'of'> & { children: ReactNode }) {
-  return <PressGuard {...props} style={styles.row} />;
+type AnswerRowProps = {
+  /** What the buttons approve, if it gives rights, money or access and comes by itself. Null once it is answered. */
+  unasked?: unknown;
+  children: ReactNode;
+};
+
+export function AnswerRow({ unasked = null, children }: AnswerRowProps) {
+  return (
+    <PressGuard request={unasked} style={styles.row}>
+      {children}
+    </PressGuard>
+  );
 }
 
 const styles = StyleSheet.create({

@@ -6,7 +6,6 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { revealHidden } from '@/utils/revealHidden';
-import { PressGuard } from '../PressGuard';
 import { Text } from '../Text';
 import { dockStyles } from './dockStyles';
 import { RequestHeading } from './RequestHeading';
@@ -18,8 +17,6 @@ type QuestionBlockProps = {
   multiSelect: boolean;
   /** Shows a question mark, for cards without a heading of their own. */
   hasGlyph?: boolean;
-  /** It only shows what was answered. */
-  isOver?: boolean;
   /** An option is sent as soon as it is pressed, not only marked. */
   sendsAtOnce?: boolean;
   /** A `ChoiceRow` for each option. */
@@ -34,7 +31,6 @@ export function QuestionBlock({
   question,
   multiSelect,
   hasGlyph = false,
-  isOver = false,
   sendsAtOnce = false,
   children,
   testID,
@@ -57,13 +53,6 @@ export function QuestionBlock({
       </Text>
     </>
   );
-  const options = {
-    ...(!multiSelect && { onKeyDown: sendsAtOnce ? moveByArrow : chooseByArrow }),
-    role: multiSelect ? 'group' : 'radiogroup',
-    'aria-label': shownQuestion,
-    style: styles.options,
-    children,
-  } as const;
   return (
     <View style={dockStyles.body} testID={testID}>
       {hasGlyph ? (
@@ -71,7 +60,14 @@ export function QuestionBlock({
       ) : (
         <View style={styles.words}>{words}</View>
       )}
-      {sendsAtOnce ? <PressGuard {...options} of={isOver ? null : question} /> : <View {...options} />}
+      <View
+        {...(!multiSelect && { onKeyDown: sendsAtOnce ? moveByArrow : chooseByArrow })}
+        role={multiSelect ? 'group' : 'radiogroup'}
+        aria-label={shownQuestion}
+        style={styles.options}
+      >
+        {children}
+      </View>
     </View>
   );
 }

@@ -159,7 +159,7 @@ function QuestionCard({ question, onClose }: { question: Question; onClose: () =
 
   const answers = (
     // Other values need to be seen anew.
-    <AppModalFooter isUnasked of={question} stacked={isNarrow && !from.isOutside}>
+    <AppModalFooter unasked={question} stacked={isNarrow && !from.isOutside}>
       <ModalButton variant="secondary" label={t('common.no')} onPress={onClose} />
       {!from.isOutside && (
         <ModalButton variant="secondary" label={t('claude.permissions.yesForTool')} onPress={allowAlways} />

@@ -29,7 +29,7 @@ export function ChangelogScreen() {
   if (entries.length === 0) {
     return (
       <View style={styles.page}>
-        <CenteredNotice icon="sparkles-outline" title={t('changelog.noEntriesAvailable')} />
+        <CenteredNotice icon="sparkles-outline" hint={t('changelog.noEntriesAvailable')} />
       </View>
     );
   }

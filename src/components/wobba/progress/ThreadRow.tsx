@@ -141,7 +141,7 @@ const styles = StyleSheet.create((theme) => ({
     borderWidth: 1,
     borderColor: theme.colors.overlay.glassBorder,
   },
-  overdue: { borderColor: 'transparent', backgroundColor: theme.colors.ink.warningCritical },
+  overdue: { borderColor: 'transparent', backgroundColor: theme.colors.warningCritical },
   pillText: { ...ui.type.caption, color: theme.colors.textSecondary },
   overdueText: { color: theme.colors.surface },
   end: { width: MENU_BUTTON_WIDTH, alignItems: 'center' },
