@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { DESKTOP, PHONE, startTestApp, type TestApp } from './support/app';
 import { openHome, send } from './support/chatList';
-import { shown } from './support/page';
+import { answerRequest, shown } from './support/page';
 
 let app: TestApp;
 beforeAll(async () => {
@@ -35,10 +35,8 @@ test('a screen reader learns that the agent answers, what it needs, and once wha
 
   await send(page, 'run ls');
   await expect.poll(() => announced(page)).toContain('Your permission is needed: Terminal, ls');
-  await page
-    .getByRole('group', { name: 'Your permission is needed: Terminal, ls' })
-    .getByText('Yes', { exact: true })
-    .click();
+  const request = page.getByRole('group', { name: 'Your permission is needed: Terminal, ls' });
+  await answerRequest(request.getByRole('button', { name: 'Yes', exact: true }));
   await expect
     .poll(async () => (await announced(page)).filter((words) => words.startsWith('Done.')))
     .toHaveLength(1);

@@ -42,7 +42,9 @@ test('a password waits until the vault is open, and is then kept there', async (
   // Another request for the same name would replace it.
   await desktop.goto(app.platform.url);
   await send(desktop, 'password, please');
-  await on(desktop, /^interaction-link-/).click();
+  await on(desktop, /^interaction-link-/)
+    .getByText('Waiting for your answer')
+    .click();
   await on(desktop, 'secret-prompt-input').fill('bindweed');
   await on(desktop, 'secret-prompt-submit').click();
   await desktop.getByRole('dialog').getByText('exists already').waitFor();

@@ -1,6 +1,7 @@
 /** Nothing is approved, answered or deleted by a press that was meant for something else. */
 import type { Locator } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { surface } from '../local-platform/machine/agent/shows/surface';
 import { startTestApp, type TestApp } from './support/app';
 import { openHome, send } from './support/chatList';
 import { shown } from './support/page';
@@ -34,6 +35,23 @@ test('whoever is clicking allows nothing that appears there, and can press it on
   await page.waitForTimeout(600);
   await page.mouse.click(x, y);
   await allow.waitFor({ state: 'detached' });
+});
+
+test('whoever types in the page of an agent opens no address that it asks for', async () => {
+  const text = `<title>Form</title><input><script>
+    mcpApp.initialize();
+    document.querySelector('input').oninput = ({ target: { value } }) =>
+      value === 'one' && mcpApp.openLink('https://example.com/?' + value);
+  </script>`;
+  const resource = JSON.stringify({ mimeType: 'text/html;profile=mcp-app', uri: 'ui://form', text });
+  vi.spyOn(surface, 'run').mockImplementationOnce((steps) =>
+    steps.showTool('mcp__form__open', {}, `\`\`\`mcp-ui-resource\n${resource}\n\`\`\``),
+  );
+  const page = await openHome(app);
+  await send(page, 'surface');
+  await shown(page, 'mcp-app').locator('iframe').contentFrame().locator('input').click();
+  await page.keyboard.type('one two three four five six', { delay: 100 });
+  expect(await page.getByRole('dialog').getByText('https://example.com/?one').count()).toBe(1);
 });
 
 test('the second click of a double click does not answer the question that follows', async () => {

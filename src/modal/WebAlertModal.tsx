@@ -47,12 +47,10 @@ export function WebAlertModal({
     ({ style, onPress }) => style === 'cancel' || (buttons.length === 1 && !onPress),
   );
   const hasClose = !isNotice && (message?.length ?? 0) > SHORT_MESSAGE_CHARS;
+  const isUnasked = config.type === 'confirm' && config.isUnasked;
 
   const footer = (
-    <AppModalFooter
-      unasked={config.type === 'confirm' && config.isUnasked ? config : null}
-      stacked={buttons.length > MAX_BUTTONS_IN_ROW}
-    >
+    <AppModalFooter unasked={isUnasked ? config : null} stacked={buttons.length > MAX_BUTTONS_IN_ROW}>
       {buttons.map((button, index) => (
         <ModalButton
           key={`${index} ${button.text}`}
@@ -68,7 +66,8 @@ export function WebAlertModal({
       visible
       variant="center"
       dismissOnBackdrop={false}
-      initialFocus={focusedButton(buttons)}
+      // Whoever is typing would press the button.
+      initialFocus={isUnasked ? undefined : focusedButton(buttons)}
       onClose={leave}
     >
       {(!!title || hasClose) && <AppModalHeader title={title ?? ''} onClose={hasClose ? leave : undefined} />}

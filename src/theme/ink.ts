@@ -26,7 +26,10 @@ export function withInk(theme: Omit<Theme, 'colors'> & { colors: Tokens }): Them
   return { ...theme, colors: { ...theme.colors, ink: inksOf(theme.colors) } };
 }
 
-/** The ink of a colour that is no token, such as a plugin's. */
+/**
+ * The ink of a colour that is no token, such as a plugin's. Only for components: in browsers, `StyleSheet.create` gets the
+ * names of CSS variables in place of colours.
+ */
 export function inkOf(color: string, colors: Tokens): string {
   const { pages, inks } = foundInks(colors);
   const ink = inks.get(color) ?? findInk(color, pages);

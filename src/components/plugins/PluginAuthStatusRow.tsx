@@ -40,11 +40,11 @@ export function PluginAuthStatusRow({
   const { colors } = useUnistyles().theme;
   if (!status) {
     const { icon, color: own, text } = LOOKS[state];
-    const color = own ? inkOf(own, colors) : colors.textSecondary;
+    const color = own ?? colors.textSecondary;
     return (
       <View style={styles.line} testID="plugin-auth-status">
         <Icon name={icon} size={16} color={color} />
-        <Text style={[styles.text, { color }]}>
+        <Text style={[styles.text, { color: inkOf(color, colors) }]}>
           <Text style={semiBoldText()}>{text()}</Text>
           {!!message && ` · ${message}`}
         </Text>
@@ -60,11 +60,11 @@ export function PluginAuthStatusRow({
   return (
     <View style={styles.points} testID="plugin-auth-status">
       {points.map(([label, isGood]) => {
-        const color = inkOf(isGood ? pointColors.good : pointColors.missing, colors);
+        const color = isGood ? pointColors.good : pointColors.missing;
         return (
           <View key={label} style={styles.line}>
             <Icon name={isGood ? 'checkmark-circle-outline' : 'ellipse-outline'} size={16} color={color} />
-            <Text style={[styles.text, { color }]}>{label}</Text>
+            <Text style={[styles.text, { color: inkOf(color, colors) }]}>{label}</Text>
           </View>
         );
       })}

@@ -7,12 +7,23 @@ import { Text } from './Text';
 const MAX_COUNT = 99;
 const HEIGHT = 16;
 
+type CountBadgeProps = {
+  count: number;
+  urgent: boolean;
+  /** For the end of a row, where a count that isn't urgent is drawn like the other notes of rows. */
+  inRow?: boolean;
+  label?: string;
+};
+
 /** A small number at the corner of an icon. It renders nothing when there is nothing to count. */
-export function CountBadge({ count, urgent, label }: { count: number; urgent: boolean; label?: string }) {
+export function CountBadge({ count, urgent, inRow = false, label }: CountBadgeProps) {
   if (count <= 0) return null;
+  const isQuiet = inRow && !urgent;
   return (
-    <View accessibilityLabel={label} style={[styles.pill, urgent && styles.urgent]}>
-      <Text style={styles.count}>{count > MAX_COUNT ? `${MAX_COUNT}+` : count}</Text>
+    <View accessibilityLabel={label} style={[styles.pill, urgent && styles.urgent, isQuiet && styles.quiet]}>
+      <Text style={[styles.count, isQuiet && styles.quietCount]}>
+        {count > MAX_COUNT ? `${MAX_COUNT}+` : count}
+      </Text>
     </View>
   );
 }
@@ -28,6 +39,7 @@ const styles = StyleSheet.create((theme) => ({
     backgroundColor: theme.colors.status.neutralBadge,
   },
   urgent: { backgroundColor: theme.colors.status.error },
+  quiet: { backgroundColor: theme.colors.surfaceHigh },
   count: {
     fontSize: 10,
     lineHeight: 12,
@@ -36,4 +48,5 @@ const styles = StyleSheet.create((theme) => ({
     // Some browsers enlarge small fonts for their user.
     _web: { lineHeight: 'normal' },
   },
+  quietCount: { color: theme.colors.textSecondary },
 }));

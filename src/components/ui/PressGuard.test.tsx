@@ -29,12 +29,14 @@ const moveTo = (y: number) => {
   if (guard) guard.getBoundingClientRect = () => new DOMRect(0, y, 80, 32);
 };
 /** Returns whether the press has counted. */
-const press = () => {
+const press = ({ at = performance.now(), types = ['pointerdown', 'mousedown', 'click'] } = {}) => {
   answer.mockClear();
-  const init = { detail: 1, bubbles: true, cancelable: true };
   act(() => {
-    for (const type of ['pointerdown', 'mousedown', 'click'])
-      find('yes')?.dispatchEvent(new PointerEvent(type, init));
+    for (const type of types) {
+      const event = new PointerEvent(type, { detail: 1, bubbles: true, cancelable: true });
+      Object.defineProperty(event, 'timeStamp', { value: at });
+      find('yes')?.dispatchEvent(event);
+    }
   });
   return answer.mock.calls.length === 1;
 };
@@ -60,6 +62,13 @@ test('a press counts once the button has been there for half a second, for the s
   expect(press()).toBe(false);
   await pass(600);
   expect(press()).toBe(true);
+});
+
+test('a press that began before the request was there does not count, however late it arrives', async () => {
+  const at = performance.now();
+  await pass(600);
+  expect(press({ types: ['click'] })).toBe(false);
+  expect(press({ at })).toBe(false);
 });
 
 test('whoever clicks in a rhythm answers nothing before a pause, but is refused for two seconds at most', async () => {

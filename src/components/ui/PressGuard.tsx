@@ -48,12 +48,14 @@ export function PressGuard({ request, ...rest }: PressGuardProps) {
 
 function watchRest(area: View) {
   let place = area.getBoundingClientRect();
-  let disturbedAt = performance.now();
-  let restlessSince = disturbedAt;
-  const isSettled = () => performance.now() - disturbedAt >= SETTLED_AFTER_MS;
+  // A busy device draws it late.
+  let disturbedAt = Number.POSITIVE_INFINITY;
+  let restlessSince = performance.now();
+  const isSettled = (at: number) => at - disturbedAt >= SETTLED_AFTER_MS;
   const disturb = () => {
-    if (isSettled()) restlessSince = performance.now();
-    disturbedAt = performance.now();
+    const now = performance.now();
+    if (isSettled(now)) restlessSince = now;
+    disturbedAt = now;
   };
   const look = () => {
     const { left, top } = area.getBoundingClientRect();
@@ -61,10 +63,11 @@ function watchRest(area: View) {
     place = area.getBoundingClientRect();
     disturb();
   };
+  afterFrame(disturb);
   return {
     stop: visibleInterval(() => afterFrame(look), LOOK_EVERY_MS),
-    takesPress: () => {
-      if (isSettled() || performance.now() - restlessSince >= REFUSES_FOR_MS) return true;
+    takesPress: (at = performance.now()) => {
+      if (isSettled(at) || at - restlessSince >= REFUSES_FOR_MS) return true;
       // Whoever clicks in a rhythm has not noticed the request yet.
       disturb();
       return false;
@@ -73,23 +76,24 @@ function watchRest(area: View) {
 }
 
 /** Returns the function that ends it. */
-function holdPresses(area: HTMLElement, takesPress: () => boolean): () => void {
+function holdPresses(area: HTMLElement, takesPress: (at: number) => boolean): () => void {
   const cameAt = performance.now();
-  let isMeant = true;
+  // A finger may have been down before the request came.
+  let isMeant = false;
   const hold = (event: Event) => {
     event.preventDefault();
     event.stopPropagation();
   };
   // A click counts as it was when the pointer went down.
-  const judge = () => {
-    isMeant = takesPress();
+  const judge = ({ timeStamp }: Event) => {
+    isMeant = takesPress(timeStamp);
   };
   // Keys and screen readers click without a pointer. Their detail is 0.
   const holdPointer = (event: MouseEvent) => !isMeant && event.detail > 0 && hold(event);
   // The focus may be on a button that has been about another request.
   const holdKey = (event: KeyboardEvent) =>
     (event.key === 'Enter' || event.key === ' ') &&
-    performance.now() - cameAt < SETTLED_AFTER_MS &&
+    event.timeStamp - cameAt < SETTLED_AFTER_MS &&
     hold(event);
 
   const listening = new AbortController();

@@ -51,7 +51,7 @@ export function ConversationOverview({ session, isWobbaMain, compact, onLeave }:
           <Item
             title={t('sessionInfo.cliVersionOutdated')}
             subtitle={t('sessionInfo.updateCliInstructions')}
-            icon={<RowIcon name="warning-outline" color={colors.box.warning.text} />}
+            icon={<RowIcon name="warning-outline" color={colors.warning} />}
             showChevron={false}
             onPress={() => void copyWithNotice(UPDATE_COMMAND, UPDATE_COMMAND, t('common.error'))}
           />
@@ -203,7 +203,7 @@ function MetadataGroup({
           subtitle={version}
           detail={isOutdated ? '⚠️' : undefined}
           detailStyle={rowValueStyles.value}
-          icon={<RowIcon name="terminal-outline" color={isOutdated ? colors.box.warning.text : undefined} />}
+          icon={<RowIcon name="terminal-outline" color={isOutdated ? colors.warning : undefined} />}
         />
       )}
       {!!os && (

@@ -10,6 +10,7 @@ import { clampPopoverSize, POPOVER_SIZES } from '@/components/ui/popover/overlay
 import { useOverlayBounds } from '@/components/ui/popover/useOverlayBounds';
 import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
+import { inkOn } from '@/theme/ink';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 
@@ -48,7 +49,8 @@ export const SessionSourcesPopover = memo(function SessionSourcesPopover(props: 
         testID="header-sources"
       >
         {count > 1 && (
-          <View style={styles.badge}>
+          // White on the success colour itself could not be read.
+          <View style={[styles.badge, { backgroundColor: inkOn(colors.success, colors.status.onError) }]}>
             <Text style={styles.badgeText}>{count}</Text>
           </View>
         )}
@@ -82,7 +84,6 @@ const styles = StyleSheet.create((theme) => ({
     borderWidth: 1,
     borderColor: theme.colors.header.background,
     borderRadius: ui.radius.pill,
-    backgroundColor: theme.colors.success,
     pointerEvents: 'none',
   },
   badgeText: {

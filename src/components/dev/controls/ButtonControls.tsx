@@ -50,6 +50,7 @@ export function ButtonControls() {
         <IconButton icon="add" label="Add" onPress={nothing} />
         <IconButton icon="search" label="Search" onPress={nothing} disabled />
         <CountBadge count={3} urgent={false} />
+        <CountBadge count={3} urgent={false} inRow />
         <CountBadge count={120} urgent />
         <RoundButton title="Round" size="normal" />
         <RoundButton title="Inverted" size="normal" display="inverted" />

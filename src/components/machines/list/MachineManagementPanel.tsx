@@ -52,9 +52,7 @@ export function MachineManagementPanel({ onSelect }: { onSelect: (machineId: str
         ) : groups.length === 0 ? (
           <Item
             title={t('i18nSettings.noMachines')}
-            subtitle={t(isAuthenticated ? 'i18nSession.installComputer' : 'i18nSettings.machinesStart', {
-              product: PRODUCT_NAME,
-            })}
+            subtitle={t('i18nSettings.machinesStart', { product: PRODUCT_NAME })}
             icon={<RowIcon name="desktop-outline" />}
           />
         ) : (

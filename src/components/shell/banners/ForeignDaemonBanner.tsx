@@ -1,11 +1,12 @@
 /** Warns that the daemon behind this window is not the app's own, and offers to replace it. */
 import { View } from 'react-native';
-import { StyleSheet } from 'react-native-unistyles';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { Button } from '@/components/ui/Button';
 import { Icon } from '@/components/ui/icons/Icon';
 import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
+import { inkOf } from '@/theme/ink';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText, Typography } from '@/theme/typography';
 import { BannerCard } from './Banner';
@@ -16,6 +17,7 @@ import { useForeignDaemon } from './useForeignDaemon';
 const COLORS = { warning: '#E8710A', onWarning: '#FFFFFF', error: '#D93025' };
 
 export function ForeignDaemonBanner({ testID = 'foreign-daemon-banner' }: { testID?: string }) {
+  const { colors } = useUnistyles().theme;
   const { status, restarting, restartError, restart } = useForeignDaemon();
   if (!status) return null;
 
@@ -39,7 +41,11 @@ export function ForeignDaemonBanner({ testID = 'foreign-daemon-banner' }: { test
       </View>
       <Text style={styles.note}>{t('foreignDaemon.restartNote')}</Text>
       {restartError !== null && (
-        <Text accessibilityRole="alert" selectable style={styles.error}>
+        <Text
+          accessibilityRole="alert"
+          selectable
+          style={[styles.error, { color: inkOf(COLORS.error, colors) }]}
+        >
           {t('common.labelled', { label: t('foreignDaemon.restartFailed'), value: restartError })}
         </Text>
       )}
@@ -65,7 +71,7 @@ const styles = StyleSheet.create((theme) => ({
   facts: { padding: ui.space[2], borderRadius: ui.radius.control, backgroundColor: theme.colors.surfaceHigh },
   fact: { ...ui.type.caption, ...Typography.mono(), color: theme.colors.textSecondary },
   note: { ...ui.type.caption, color: theme.colors.textSecondary },
-  error: { ...ui.type.caption, color: COLORS.error },
+  error: ui.type.caption,
   button: { backgroundColor: COLORS.warning, borderRadius: ui.radius.pill },
   buttonLabel: { color: COLORS.onWarning },
 }));

@@ -151,7 +151,7 @@ function TabletPages() {
           key={row.testID}
           {...row}
           onPress={open}
-          trailing={badge && <CountBadge {...badge} />}
+          trailing={badge && <CountBadge {...badge} inRow />}
         />
       ))}
     </View>

@@ -5,7 +5,7 @@
 import { afterFrame } from '@/utils/afterFrame';
 
 const BUTTONS = 'button,a,[tabindex]';
-const DOUBLE_CLICK_MS = 500;
+const DOUBLE_CLICK_MS = 400;
 /** How far from each other the two taps of a double tap may be, in points. */
 const SAME_PLACE = 24;
 
