@@ -105,35 +105,21 @@ export function TerminalScreen() {
           onPress={leave}
           testID="terminal-reject"
         />
-        <AcceptButton requestKey={key} busy={busy} onPress={() => void accept()} />
+        {/* The link may have been pressed where this button appears. */}
+        <PressGuard request={key}>
+          <Button
+            label={busy ? t('terminal.connecting') : t('terminal.acceptConnection')}
+            size="large"
+            loading={busy}
+            onPress={() => void accept()}
+            testID="terminal-accept"
+          />
+        </PressGuard>
       </ContentColumn>
       <ItemGroup title={t('terminal.security')} footer={t('terminal.securityFooterDevice')}>
         <Item title={t('terminal.clientSideProcessing')} subtitle={t('terminal.linkProcessedOnDevice')} />
       </ItemGroup>
     </ItemList>
-  );
-}
-
-/** A link may have been pressed where this button appears, and the second click of a double click must not accept. */
-function AcceptButton({
-  requestKey,
-  busy,
-  onPress,
-}: {
-  requestKey: string;
-  busy: boolean;
-  onPress: () => void;
-}) {
-  return (
-    <PressGuard request={requestKey}>
-      <Button
-        label={busy ? t('terminal.connecting') : t('terminal.acceptConnection')}
-        size="large"
-        loading={busy}
-        onPress={onPress}
-        testID="terminal-accept"
-      />
-    </PressGuard>
   );
 }
 

@@ -5,7 +5,8 @@
 import { afterFrame } from '@/utils/afterFrame';
 
 const BUTTONS = 'button,a,[tabindex]';
-const DOUBLE_CLICK_MS = 400;
+/** Phones themselves wait less for the second tap. */
+const DOUBLE_TAP_MS = 400;
 /** How far from each other the two taps of a double tap may be, in points. */
 const SAME_PLACE = 24;
 
@@ -43,7 +44,7 @@ function isSecond(event: MouseEvent): boolean {
   if (!isFinger || event.detail !== 1 || !first) return event.detail === 2;
   return (
     // A busy device shows late what the first click has done.
-    event.timeStamp - first.shownAt < DOUBLE_CLICK_MS &&
+    event.timeStamp - first.shownAt < DOUBLE_TAP_MS &&
     Math.hypot(event.clientX - first.x, event.clientY - first.y) <= SAME_PLACE
   );
 }
