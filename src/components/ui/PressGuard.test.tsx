@@ -81,11 +81,25 @@ test('whoever clicks in a rhythm answers nothing before a pause, but is refused 
 });
 
 test('a press counts after two seconds on a page that never stops moving', async () => {
-  for (let y = 100; y < 2100; y += 100) {
+  for (let y = 100; y < 2300; y += 100) {
     moveTo(y);
     await pass(100);
     if (y === 1100) expect(press()).toBe(false);
   }
+  expect(press()).toBe(true);
+});
+
+test('a request that came while the page was hidden is new to whoever returns', async () => {
+  // Browsers draw no frames then.
+  const frames = vi.spyOn(window, 'requestAnimationFrame').mockReturnValue(0);
+  await ask('Three?');
+  await pass(10_000);
+  const drawn = frames.mock.calls.map(([draw]) => draw);
+  frames.mockRestore();
+  for (const draw of drawn) draw(performance.now());
+  await pass(100);
+  expect(press()).toBe(false);
+  await pass(600);
   expect(press()).toBe(true);
 });
 

@@ -26,12 +26,12 @@ export function PressGuard({ request, ...rest }: PressGuardProps) {
 
   useLayoutEffect(() => {
     if (!area.current || request === null) return;
-    const rest = watchRest(area.current);
-    takesPress.current = rest.takesPress;
+    const watch = watchRest(area.current);
+    takesPress.current = watch.takesPress;
     const element = viewElement(area.current);
-    const stopHolding = element ? holdPresses(element, rest.takesPress) : () => {};
+    const stopHolding = element ? holdPresses(element, watch.takesPress) : () => {};
     return () => {
-      rest.stop();
+      watch.stop();
       stopHolding();
       takesPress.current = () => true;
     };
@@ -48,19 +48,19 @@ export function PressGuard({ request, ...rest }: PressGuardProps) {
 
 function watchRest(area: View) {
   let place = area.getBoundingClientRect();
-  // A busy device draws it late.
+  // Both count from when it is drawn, which a busy device does late, and a hidden page on the user's return.
   let disturbedAt = Number.POSITIVE_INFINITY;
-  let restlessSince = performance.now();
+  let restlessSince = Number.POSITIVE_INFINITY;
   const isSettled = (at: number) => at - disturbedAt >= SETTLED_AFTER_MS;
   const disturb = () => {
     const now = performance.now();
-    if (isSettled(now)) restlessSince = now;
+    restlessSince = isSettled(now) ? now : Math.min(restlessSince, now);
     disturbedAt = now;
   };
   const look = () => {
-    const { left, top } = area.getBoundingClientRect();
-    if (Math.abs(left - place.left) <= SAME_PLACE && Math.abs(top - place.top) <= SAME_PLACE) return;
-    place = area.getBoundingClientRect();
+    const now = area.getBoundingClientRect();
+    if (Math.abs(now.left - place.left) <= SAME_PLACE && Math.abs(now.top - place.top) <= SAME_PLACE) return;
+    place = now;
     disturb();
   };
   afterFrame(disturb);
