@@ -94,7 +94,10 @@ test('a request that is opened by itself leads to the vault, and still waits aft
   await machine.call({ scope: machine.id, method: 'plugin-rpc', params });
   const page = await openHome(app, DESKTOP);
   await send(page, 'password, please');
-  await on(page, /^interaction-link-/).click();
+  // The answered requests of earlier messages have such links, too.
+  await on(page, /^interaction-link-/)
+    .getByText('Waiting for your answer')
+    .click();
   await on(page, 'secret-prompt-open-secrets').waitFor();
   await page.reload();
   await on(page, 'secret-prompt-open-secrets').click();

@@ -21,6 +21,20 @@ async function openTodos(window = DESKTOP): Promise<Page> {
   return page;
 }
 
+/** Loses the network once the form for a new todo, which is a page of its own, has loaded as well. */
+async function openTodosOffline(): Promise<Page> {
+  const page = await openHome(app, DESKTOP);
+  await openAccount(page);
+  const form = page.waitForResponse(
+    async (answer) => answer.url().endsWith('.js') && (await answer.text()).includes('zen-new-title'),
+  );
+  await page.getByTestId('settings-account-zen').click();
+  await form;
+  await rows(page).first().waitFor();
+  await page.context().setOffline(true);
+  return page;
+}
+
 const rows = (page: Page) => page.getByTestId('screen-zen').getByTestId('todo-row');
 const row = (page: Page, title: string) => rows(page).filter({ hasText: title });
 
@@ -83,14 +97,7 @@ test('a new user finds the todos, adds one, renames it, completes it and deletes
 });
 
 test('a todo can be written, and the account signed out, without a network', async () => {
-  const page = await openHome(app, DESKTOP);
-  await openAccount(page);
-  const form = page.waitForResponse(
-    async (answer) => answer.url().endsWith('.js') && (await answer.text()).includes('zen-new-title'),
-  );
-  await page.getByTestId('settings-account-zen').click();
-  await form;
-  await page.context().setOffline(true);
+  const page = await openTodosOffline();
   await add(page, 'Mend the fence');
 
   await page.goBack();
@@ -155,8 +162,7 @@ test("a list that can't be loaded isn't shown as empty, and can be loaded again"
 });
 
 test('a todo that is written without a network is there after the app was closed', async () => {
-  const page = await openTodos();
-  await page.context().setOffline(true);
+  const page = await openTodosOffline();
   await add(page, 'Oil the gate');
   await row(page, 'Oil the gate').waitFor();
   const next = await page.context().newPage();
