@@ -37,7 +37,6 @@ export default defineConfig({
           name: 'browser',
           include: ['e2e/**/*.test.ts'],
           setupFiles: ['e2e/support/inOrder.ts', 'e2e/support/setup.ts'],
-          // They read before they press, which takes its time on a busy machine.
           testTimeout: 120_000,
           hookTimeout: 60_000,
           expect: { poll: { timeout: 20_000 } },

@@ -5,7 +5,6 @@ import { Button } from '@/components/ui/Button';
 import { AnswerRow } from '@/components/ui/request/AnswerRow';
 import { SendAnswerButton } from '@/components/ui/request/SendAnswerButton';
 import { t } from '@/text';
-import { ui } from '@/theme/sizeTokens';
 
 type QuestionAnswersProps = {
   index: number;
@@ -41,7 +40,7 @@ export function QuestionAnswers({
     />
   );
   return (
-    <View style={styles.row}>
+    <AnswerRow>
       {/* Whoever goes on pressing it after the last question must not hit another button, so its place stays empty. */}
       {!isLast && nextButton}
       {isLast && total > 1 && (
@@ -66,17 +65,10 @@ export function QuestionAnswers({
           testID={testIDs.send}
         />
       </AnswerRow>
-    </View>
+    </AnswerRow>
   );
 }
 
 const styles = StyleSheet.create({
-  row: {
-    flexDirection: 'row',
-    flexWrap: 'wrap',
-    justifyContent: 'flex-end',
-    columnGap: ui.space[2],
-    rowGap: ui.space[3],
-  },
   empty: { opacity: 0, pointerEvents: 'none' },
 });

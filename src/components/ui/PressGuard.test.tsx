@@ -58,6 +58,7 @@ test('a press counts once the button has been there for half a second, for the s
   await pass(600);
   expect(press()).toBe(true);
   moveTo(100);
+  expect(press()).toBe(false);
   await pass(200);
   expect(press()).toBe(false);
   await pass(600);

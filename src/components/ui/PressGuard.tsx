@@ -15,7 +15,7 @@ const LOOK_EVERY_MS = 100;
 /** What moves less is in the same place. In points. */
 const SAME_PLACE = 12;
 
-export type PressGuardProps = ViewProps & {
+type PressGuardProps = ViewProps & {
   /** Tells requests apart whose buttons stand in the same place. Null if a press can do no harm, as once it is answered. */
   request: unknown;
 };
@@ -67,6 +67,8 @@ function watchRest(area: View) {
   return {
     stop: visibleInterval(() => afterFrame(look), LOOK_EVERY_MS),
     takesPress: (at = performance.now()) => {
+      // It may have moved since the last look.
+      look();
       if (isSettled(at) || at - restlessSince >= REFUSES_FOR_MS) return true;
       // Whoever clicks in a rhythm has not noticed the request yet.
       disturb();

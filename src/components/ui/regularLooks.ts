@@ -1,6 +1,6 @@
 /**
- * Looks ten times a second at places on the screen. One timer serves all of them, since a page may have hundreds. While
- * nothing on the page moves they needn't be measured.
+ * Looks ten times a second at places on the screen. One timer serves all of them. While nothing on the page moves they
+ * needn't be measured.
  */
 import { afterFrame } from '@/utils/afterFrame';
 import { visibleInterval } from '@/utils/visibleInterval';
