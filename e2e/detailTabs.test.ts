@@ -79,8 +79,10 @@ test('full permission that was given by mistake is taken back before its answer 
   const isChosen = (mode: string) =>
     expect.poll(() => page.getByTestId(`settings-permission-${mode}`).getAttribute('aria-checked'));
   await isChosen('default').toBe('true');
-  // The agent gets the first choice last.
-  await app.platform.faults.cause({ answer: { to: 'set-permission-mode', delayMs: 4_000 } });
+  // The agent gets the first choice last, and for a while nothing after it.
+  for (const delayMs of [4_000, 0, 2_000]) {
+    await app.platform.faults.cause({ answer: { to: 'set-permission-mode', delayMs } });
+  }
   await page.getByTestId('settings-permission-bypassPermissions').click();
   await isChosen('bypassPermissions').toBe('true');
   await page.getByTestId('settings-permission-default').click();

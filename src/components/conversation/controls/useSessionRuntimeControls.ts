@@ -85,6 +85,16 @@ export function useSessionRuntimeControls(sessionId: string | undefined): Sessio
   return assembleRuntimeControls({ vendor, machineId, record });
 }
 
+/** For a press that comes before the machine has said what it can change. */
+export async function readRuntimeControls(
+  vendor: SessionRuntimeControls['vendor'],
+  machineId: string | undefined,
+): Promise<SessionRuntimeControls> {
+  if (vendor) await learnVendors(machineId).catch(() => {});
+  const record = vendor ? useVendors.getState().get(keyOf(machineId, vendor)) : undefined;
+  return assembleRuntimeControls({ vendor, machineId, record });
+}
+
 async function fetchVendor([machineId, sessionId]: readonly [string, string]) {
   const { machineGetSession } = await import('@/sync/ops/sessionLists');
   return recognizedVendor((await machineGetSession(machineId, sessionId))?.metadata?.vendor);

@@ -14,7 +14,7 @@ import type { WobbaRecord } from '@/sync/personas/wobbaRecords';
 import { refreshWobbas } from '@/sync/personas/wobbaRefresh';
 import { useSession } from '@/sync/store/sessionHooks';
 import { t } from '@/text';
-import { useSessionRuntimeControls } from '../controls/useSessionRuntimeControls';
+import { readRuntimeControls, useSessionRuntimeControls } from '../controls/useSessionRuntimeControls';
 import { type SettingsView, settingsView } from '../detail/settingsView';
 
 export function useConversationSettings(
@@ -34,6 +34,8 @@ export function useConversationSettings(
   const model = models.find(({ id }) => id === current.modelId);
   const { run, isBusy } = useAction({ key: sessionId, parallelRows: true });
   const [openChoices, countChoices] = useState(0);
+  const knownControls = async () =>
+    controls.loaded ? controls : readRuntimeControls(controls.vendor, machineId);
 
   const failureTitle = t('i18nWobba.changeFailed');
   const refreshPersona = () => {
@@ -42,7 +44,7 @@ export function useConversationSettings(
   };
   const applyModel = (row: 'model' | 'effort', modelId: string, effort: string) => {
     const apply = async () => {
-      const { model: control } = controls;
+      const { model: control } = await knownControls();
       const fastMode = session?.fastMode ?? false;
       assertOutcome(
         await sessionApplyRuntimeModelChange(sessionId, machineId, modelId, effort, control, fastMode),
@@ -77,13 +79,15 @@ export function useConversationSettings(
     /** Doesn't wait for the answer to an earlier choice, which may have been a mistake. */
     choosePermission: (mode: SettingsView['permission']) => {
       if (mode === current.permission && openChoices === 0) return;
-      const apply = async () =>
+      const apply = async () => {
+        const { permissionMode } = await knownControls();
         // Only "applied" is a success, since a restart would drop the chosen mode.
         assertOutcome(
-          await sessionApplyPermissionModeChange(sessionId, mode, controls.permissionMode),
+          await sessionApplyPermissionModeChange(sessionId, mode, permissionMode),
           ['applied'],
           t('i18nWobba.cannotChangePermission'),
         );
+      };
       countChoices((count) => count + 1);
       void runAction(apply, { failureTitle, onDone: refreshPersona }).then(() =>
         countChoices((count) => count - 1),
