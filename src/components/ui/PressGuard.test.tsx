@@ -40,6 +40,11 @@ const press = ({ at = performance.now(), types = ['pointerdown', 'mousedown', 'c
   });
   return answer.mock.calls.length === 1;
 };
+const isEnterHeld = () => {
+  const event = new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true });
+  act(() => void find('yes')?.dispatchEvent(event));
+  return event.defaultPrevented;
+};
 
 beforeAll(() => void vi.useFakeTimers());
 beforeEach(async () => {
@@ -99,6 +104,7 @@ test('a request that came while the page was hidden is new to whoever returns', 
   frames.mockRestore();
   for (const draw of drawn) draw(performance.now());
   await pass(100);
+  expect(isEnterHeld()).toBe(true);
   expect(press()).toBe(false);
   await pass(600);
   expect(press()).toBe(true);
@@ -107,12 +113,7 @@ test('a request that came while the page was hidden is new to whoever returns', 
 test('a screen reader presses at once, and a key after half a second', async () => {
   act(() => find('yes')?.click());
   expect(answer).toHaveBeenCalledOnce();
-  const isHeld = () => {
-    const event = new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true });
-    act(() => void find('yes')?.dispatchEvent(event));
-    return event.defaultPrevented;
-  };
-  expect(isHeld()).toBe(true);
+  expect(isEnterHeld()).toBe(true);
   await pass(600);
-  expect(isHeld()).toBe(false);
+  expect(isEnterHeld()).toBe(false);
 });

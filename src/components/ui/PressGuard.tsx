@@ -79,7 +79,10 @@ function watchRest(area: View) {
 
 /** Returns the function that ends it. */
 function holdPresses(area: HTMLElement, takesPress: (at: number) => boolean): () => void {
-  const cameAt = performance.now();
+  let drawnAt = Number.POSITIVE_INFINITY;
+  afterFrame(() => {
+    drawnAt = performance.now();
+  });
   // A finger may have been down before the request came.
   let isMeant = false;
   const hold = (event: Event) => {
@@ -95,7 +98,7 @@ function holdPresses(area: HTMLElement, takesPress: (at: number) => boolean): ()
   // The focus may be on a button that has been about another request.
   const holdKey = (event: KeyboardEvent) =>
     (event.key === 'Enter' || event.key === ' ') &&
-    event.timeStamp - cameAt < SETTLED_AFTER_MS &&
+    event.timeStamp - drawnAt < SETTLED_AFTER_MS &&
     hold(event);
 
   const listening = new AbortController();

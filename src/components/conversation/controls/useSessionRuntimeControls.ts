@@ -8,8 +8,9 @@ import { useMachineReturn } from '@/hooks/useMachineReturn';
 import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import type { RuntimeControlCapability } from '@/sync/ops/runtimeControls';
 import type { VendorMeta } from '@/sync/ops/vendors';
-import { useStorage } from '@/sync/store/storage';
+import { storage, useStorage } from '@/sync/store/storage';
 import { firstScreen } from '@/utils/firstScreen';
+import { createKeyQueue } from '@/utils/keyQueue';
 
 /** The only vendor whose controls are known. */
 const OWN_VENDOR = 'norvo';
@@ -85,15 +86,21 @@ export function useSessionRuntimeControls(sessionId: string | undefined): Sessio
   return assembleRuntimeControls({ vendor, machineId, record });
 }
 
-/** For a press that comes before the machine has said what it can change. */
-export async function readRuntimeControls(
-  vendor: SessionRuntimeControls['vendor'],
-  machineId: string | undefined,
-): Promise<SessionRuntimeControls> {
-  if (vendor) await learnVendors(machineId).catch(() => {});
-  const record = vendor ? useVendors.getState().get(keyOf(machineId, vendor)) : undefined;
-  return assembleRuntimeControls({ vendor, machineId, record });
-}
+const reads = createKeyQueue();
+
+/**
+ * For a choice, which the user may make before the machine has said what it can change. Two choices get their answers in
+ * their order, so that the last one wins.
+ */
+export const readRuntimeControls = (sessionId: string): Promise<SessionRuntimeControls> =>
+  reads.run(sessionId, async () => {
+    const { machineId, vendor: named } = storage.getState().sessions.get(sessionId)?.metadata ?? {};
+    let vendor = recognizedVendor(named);
+    if (!vendor && machineId) vendor = await fetchVendor([machineId, sessionId]).catch(() => null);
+    const key = vendor ? keyOf(machineId, vendor) : '';
+    if (key && !useVendors.getState().has(key)) await learnVendors(machineId).catch(() => {});
+    return assembleRuntimeControls({ vendor, machineId, record: useVendors.getState().get(key) });
+  });
 
 async function fetchVendor([machineId, sessionId]: readonly [string, string]) {
   const { machineGetSession } = await import('@/sync/ops/sessionLists');

@@ -14,7 +14,7 @@ import type { WobbaRecord } from '@/sync/personas/wobbaRecords';
 import { refreshWobbas } from '@/sync/personas/wobbaRefresh';
 import { useSession } from '@/sync/store/sessionHooks';
 import { t } from '@/text';
-import { readRuntimeControls, useSessionRuntimeControls } from '../controls/useSessionRuntimeControls';
+import { readRuntimeControls } from '../controls/useSessionRuntimeControls';
 import { type SettingsView, settingsView } from '../detail/settingsView';
 
 export function useConversationSettings(
@@ -23,7 +23,6 @@ export function useConversationSettings(
   wobba: WobbaRecord | null,
 ) {
   const session = useSession(sessionId);
-  const controls = useSessionRuntimeControls(sessionId);
   const { load: catalogue, list } = useMachineModels(machineId);
   const { models, defaultModelId } = list;
   const current = settingsView({
@@ -34,8 +33,6 @@ export function useConversationSettings(
   const model = models.find(({ id }) => id === current.modelId);
   const { run, isBusy } = useAction({ key: sessionId, parallelRows: true });
   const [openChoices, countChoices] = useState(0);
-  const knownControls = async () =>
-    controls.loaded ? controls : readRuntimeControls(controls.vendor, machineId);
 
   const failureTitle = t('i18nWobba.changeFailed');
   const refreshPersona = () => {
@@ -44,7 +41,7 @@ export function useConversationSettings(
   };
   const applyModel = (row: 'model' | 'effort', modelId: string, effort: string) => {
     const apply = async () => {
-      const { model: control } = await knownControls();
+      const { model: control } = await readRuntimeControls(sessionId);
       const fastMode = session?.fastMode ?? false;
       assertOutcome(
         await sessionApplyRuntimeModelChange(sessionId, machineId, modelId, effort, control, fastMode),
@@ -80,7 +77,7 @@ export function useConversationSettings(
     choosePermission: (mode: SettingsView['permission']) => {
       if (mode === current.permission && openChoices === 0) return;
       const apply = async () => {
-        const { permissionMode } = await knownControls();
+        const { permissionMode } = await readRuntimeControls(sessionId);
         // Only "applied" is a success, since a restart would drop the chosen mode.
         assertOutcome(
           await sessionApplyPermissionModeChange(sessionId, mode, permissionMode),
