@@ -37,6 +37,8 @@ export default defineConfig({
           name: 'browser',
           include: ['e2e/**/*.test.ts'],
           setupFiles: ['e2e/support/inOrder.ts', 'e2e/support/setup.ts'],
+          // A failure is described before the file closes its app.
+          sequence: { hooks: 'list' },
           testTimeout: 120_000,
           hookTimeout: 60_000,
           expect: { poll: { timeout: 20_000 } },

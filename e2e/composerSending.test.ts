@@ -46,7 +46,7 @@ test('a message that never reached its computer returns to the composer, also wh
   const page = await openHome(app);
   await page.goto(`${app.platform.url}/session/laptop-welcome`);
   const conversation = shown(page, 'conversation-laptop-welcome');
-  await conversation.getByTestId('chat-composer').waitFor();
+  await chatList(page).waitFor();
   await app.platform.switchLaptop(false);
   await conversation.getByText('travel-laptop is offline').waitFor();
   await send(page, 'Water the beans');

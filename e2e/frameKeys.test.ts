@@ -188,9 +188,12 @@ test('the user works in a page, from page to page, and with the Tab key', async 
 
   await shown(page, 'chat-composer').click();
   const isInPage = () => page.evaluate(() => document.activeElement?.tagName === 'IFRAME');
-  while (!(await isInPage())) await page.keyboard.press('Shift+Tab');
-  await page.keyboard.press('Enter');
-  await pageOf(1).getByText('Pressed').waitFor();
+  const press = async () => {
+    await page.keyboard.press((await isInPage()) ? 'Enter' : 'Shift+Tab');
+    return pageOf(1).getByText('Pressed').count();
+  };
+  // The page gets keys from a moment after the Tab key has led there.
+  await expect.poll(press).toBe(1);
 });
 
 test('no page exists while the user types a secret, and what they typed into one returns with it', async () => {
