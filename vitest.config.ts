@@ -19,7 +19,8 @@ export default defineConfig({
   define: { __DEV__: 'false' },
   test: {
     // So that no test needs what another one left behind. A failure is repeated with `--sequence.seed`.
-    sequence: { shuffle: { tests: true } },
+    // And a failure in a browser is described before its test closes the app.
+    sequence: { shuffle: { tests: true }, hooks: 'list' },
     server: { deps: { inline: [/react-native/, /expo/] } },
     projects: [
       {
@@ -37,8 +38,6 @@ export default defineConfig({
           name: 'browser',
           include: ['e2e/**/*.test.ts'],
           setupFiles: ['e2e/support/inOrder.ts', 'e2e/support/setup.ts'],
-          // A failure is described before the file closes its app.
-          sequence: { hooks: 'list' },
           testTimeout: 120_000,
           hookTimeout: 60_000,
           expect: { poll: { timeout: 20_000 } },

@@ -70,9 +70,9 @@ test('a change waits for a goal that has not arrived yet, and no older answer un
 test.each([
   [0, 0, 'Sow'],
   // The message did not arrive.
-  [8_000, 0, GOAL.objective],
+  [8_100, 0, GOAL.objective],
   [0, -3_600_000, 'Sow'],
-  [8_000, 3_600_000, GOAL.objective],
+  [8_100, 3_600_000, GOAL.objective],
 ])(
   '%i ms after a message has set a goal, its machine, %i ms ahead, may return the previous one',
   async (age, lead, objective) => {
