@@ -1,10 +1,10 @@
 import { useImperativeHandle, useRef, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { WebView } from 'react-native-webview';
+import { parseJson } from '@/utils/json';
 import { randomUUID } from '@/utils/randomUUID';
 import { scriptJson } from '@/utils/scriptJson';
 import type { PageWebViewProps } from './PageWebView';
-import { createPageReader } from './pageTraffic';
 import { usePageProcess } from './usePageProcess';
 
 export const SHOWS_WEBSITES: boolean = true;
@@ -24,7 +24,6 @@ export function PageWebView({
 }: PageWebViewProps) {
   const view = useRef<WebView>(null);
   const [key] = useState(randomUUID);
-  const [read] = useState(() => createPageReader());
   const [isTakenDown, setTakenDown] = useState(false);
   useImperativeHandle(
     ref,
@@ -43,11 +42,9 @@ export function PageWebView({
   const handleMessage = (text: string) => {
     const isOwn = text.startsWith(key);
     const said = isOwn ? text.slice(key.length) : text;
-    const admitted = read(() => said);
-    if (!admitted) return takeDown();
     if (!isOwn) return;
     if (said === key) onStart?.();
-    else onMessage?.(admitted.message);
+    else onMessage?.(parseJson(said) ?? said);
   };
 
   const isPage = 'html' in source;

@@ -2,13 +2,18 @@
  * A page that comes from outside, or on phones a website. It may use the network, but reaches neither the app's storage
  * nor its sign-in. This form is the browser's: a sandboxed frame.
  */
-import { type CSSProperties, type Ref, useImperativeHandle, useLayoutEffect, useRef, useState } from 'react';
+import {
+  type CSSProperties,
+  type Ref,
+  useEffectEvent,
+  useImperativeHandle,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
+import { parseJson } from '@/utils/json';
 import { randomUUID } from '@/utils/randomUUID';
 import { scriptJson } from '@/utils/scriptJson';
-import { noteFocusWord } from './frameFocus';
-import { GUARD_TOOLS } from './guardTools';
-import { ONLY_OWN_FOCUS } from './ownFocus';
-import { ONLY_OWN_MESSAGES } from './ownMessages';
 import { type StopReason, useFramedPage } from './useFramedPage';
 
 /** A browser neither sees nor refuses what a framed website loads, and most websites refuse to be framed. */
@@ -67,24 +72,21 @@ function PageFrame({
   const frame = useRef<HTMLIFrameElement>(null);
   const [key] = useState(randomUUID);
   const [port, setPort] = useState<MessagePort | null>(null);
+  const receive = useEffectEvent((message: unknown) => onMessage?.(message));
   useLayoutEffect(() => {
     if (!port) return;
-    port.start();
+    port.onmessage = ({ data }) => receive(parseJson(data) ?? data);
     return () => port.close();
   }, [port]);
   useImperativeHandle(ref, () => ({ post: (text) => port?.postMessage(text) }), [port]);
 
   const isAway = useFramedPage(frame, {
-    onMessage: ({ data, ports: [offered] }, _message, measure) => {
-      if (typeof data !== 'string' || !data.startsWith(key)) return;
-      if (frame.current) noteFocusWord(frame.current, data.slice(key.length));
+    onMessage: ({ data, ports: [offered] }) => {
       if (data !== key || !offered) return;
       port?.close();
-      measure(offered);
       setPort(offered);
       onStart?.();
     },
-    onPortMessage: onMessage,
     onStop,
   });
   if (isAway) return null;
@@ -112,16 +114,12 @@ function framedDocument(html: string, key: string): string {
   // From a function that isn't strict, an error could give the page its text, with the key.
   'use strict';
   document.currentScript.remove();
-  ${GUARD_TOOLS}
-  const report = (word) => app.postMessage(${scriptJson(key)} + word, '*');
-  ${ONLY_OWN_FOCUS}
-  ${ONLY_OWN_MESSAGES}
   const { port1, port2 } = new MessageChannel();
   // By then, the page listens.
   addEventListener('DOMContentLoaded', () => { port1.onmessage = ({ data }) => postMessage(data, '*'); });
   window.ReactNativeWebView = { postMessage: (text) => port1.postMessage(String(text)) };
   parent.postMessage(${scriptJson(key)}, '*', [port2]);
-  on('click', ({ target }) => {
+  addEventListener('click', ({ target }) => {
     const link = target.closest?.('a[href]');
     if (link && /^https?:$/.test(link.protocol)) link.target = '_blank';
   });

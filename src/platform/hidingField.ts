@@ -13,11 +13,6 @@ export function useHidingField(field: RefObject<TextInput | null>, isSecret: boo
     if (!cursor.current || !(input instanceof HTMLInputElement)) return;
     if (document.activeElement === input) input.setSelectionRange(...cursor.current);
   }, [field, isSecret]);
-  useEffect(() => {
-    // For `secretTyping`: the first keys of a secret are typed before it is one.
-    const input: unknown = field.current;
-    if (input instanceof HTMLInputElement) input.setAttribute('data-secret', '');
-  }, [field]);
   return {
     secureTextEntry: isSecret,
     onChange: () => {

@@ -12,7 +12,6 @@ import { ui } from '@/theme/sizeTokens';
 import { semiBoldText, Typography } from '@/theme/typography';
 import type { InlineUiActions } from './inlineUiActions';
 import { UnfinishedBlock } from './pieces/BlockNotice';
-import { keepFields } from './sandbox/pageFields';
 import { SandboxedHtmlFrame } from './sandbox/SandboxedHtmlFrame';
 import { htmlTitle } from './sandbox/sandboxDocument';
 import { pageIdOf, type SubmitSource, widgetIdFor } from './sandbox/submitEnvelope';
@@ -43,7 +42,6 @@ export const HtmlWidgetBlock = memo(function HtmlWidgetBlock({
   const title = htmlTitle(source) || t('inlineUi.widgetLabel');
 
   const rerun = () => {
-    keepFields(pageIdOf(submitSource(source, index, actions)), []);
     setScriptError('');
     setRun(run + 1);
   };
@@ -70,7 +68,6 @@ export const HtmlWidgetBlock = memo(function HtmlWidgetBlock({
           source={source}
           title={title}
           submitSource={submitSource(source, index, actions)}
-          keepsFields
           deliver={onSend && (async (text) => onSend(text))}
           onScriptError={setScriptError}
           testID="html-widget-page"

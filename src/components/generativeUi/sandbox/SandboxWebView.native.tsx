@@ -2,8 +2,8 @@ import { useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { WebView } from 'react-native-webview';
-import { createPageReader } from '@/platform/pageTraffic';
 import { usePageProcess } from '@/platform/usePageProcess';
+import { parseJson } from '@/utils/json';
 import { randomUUID } from '@/utils/randomUUID';
 import { scriptJson } from '@/utils/scriptJson';
 import { isAllowedNativeNavigation, shellDocument } from './pageWalls';
@@ -25,7 +25,6 @@ export function SandboxWebView({
 }: SandboxWebViewProps) {
   const view = useRef<WebView>(null);
   const [key] = useState(randomUUID);
-  const [read] = useState(() => createPageReader());
   const [isTakenDown, setTakenDown] = useState(false);
   const { handleWord } = usePageLife({ onStart, onLeave });
   const { dark } = useUnistyles().theme;
@@ -48,10 +47,8 @@ export function SandboxWebView({
   const receive = (text: string) => {
     const isOwn = text.startsWith(key);
     const said = isOwn ? text.slice(key.length) : text;
-    const admitted = read(() => said);
-    if (!admitted) return takeDown();
     if (!isOwn) return;
-    if (!said.startsWith(key)) return onMessage?.(admitted.message);
+    if (!said.startsWith(key)) return onMessage?.(parseJson(said) ?? said);
     // Includes touches, which `onTouchStart` has reported already.
     handleWord(said.slice(key.length));
   };

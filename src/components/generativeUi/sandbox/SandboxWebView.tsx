@@ -3,11 +3,11 @@
  * browser's version; the one for phones has the same contract.
  */
 import { type CSSProperties, type Ref, useImperativeHandle, useRef, useState } from 'react';
-import { noteFocusWord } from '@/platform/frameFocus';
 import { type StopReason, useFramedPage } from '@/platform/useFramedPage';
+import { parseJson } from '@/utils/json';
 import { randomUUID } from '@/utils/randomUUID';
 import { webGestureOnFrame } from './frameMessages';
-import { IFRAME_SANDBOX, walledDocument } from './pageWalls';
+import { GUARD_WORDS, IFRAME_SANDBOX, walledDocument } from './pageWalls';
 import { usePageLife } from './usePageLife';
 
 export type SandboxWebViewHandle = {
@@ -64,15 +64,11 @@ export function SandboxWebView({
     [],
   );
 
-  const receive = ({ source, data }: MessageEvent, message: unknown) => {
-    // The guard is identified by the key, because the window that sent a page's last message may no longer exist.
-    if (typeof data === 'string' && data.startsWith(key)) {
-      const word = data.slice(key.length);
-      if (!frame.current || !noteFocusWord(frame.current, word)) return handleWord(word);
-      if (webGestureOnFrame(frame.current)) onGesture?.();
-      return;
-    }
-    if (source && source === frame.current?.contentWindow) onMessage?.(message);
+  const receive = ({ data }: MessageEvent) => {
+    if (typeof data !== 'string' || !data.startsWith(key)) return onMessage?.(parseJson(data) ?? data);
+    const word = data.slice(key.length);
+    if (word !== GUARD_WORDS.press) handleWord(word);
+    else if (webGestureOnFrame(frame.current)) onGesture?.();
   };
   const isAway = useFramedPage(frame, { onMessage: receive, onStop });
   if (isAway) return null;

@@ -4,7 +4,6 @@ import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { useStore } from 'zustand';
 import { Text } from '@/components/ui/Text';
-import { useIsSecretTyped } from '@/platform/secretTyping';
 import type { StopReason } from '@/platform/useFramedPage';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -12,7 +11,6 @@ import { Typography } from '@/theme/typography';
 import { RecentMap } from '@/utils/RecentMap';
 import { ConfirmBar } from './ConfirmBar';
 import { createFrameSession, type FrameInputs } from './frameSession';
-import { fieldsOf, keepFields } from './pageFields';
 import { frozeTheApp, noteFreeze, noteStart } from './pageStarts';
 import { SandboxWebView } from './SandboxWebView';
 import { buildSandboxDocument } from './sandboxDocument';
@@ -23,10 +21,8 @@ import { useSandboxTheme } from './useSandboxTheme';
 /** The last height of each page, so that a page that comes back into view has it at once. */
 const heights = new RecentMap<string, number>(100);
 
-export type SandboxedHtmlFrameProps = Omit<FrameInputs, 'theme' | 'onFields'> & {
+export type SandboxedHtmlFrameProps = Omit<FrameInputs, 'theme'> & {
   source: string;
-  /** Keeps what the user fills in for the next time. Only for a page whose `submitSource` names its content too. */
-  keepsFields?: boolean;
   /** The name of the page for screen readers. The frame itself shows no title. */
   title?: string;
   testID?: string;
@@ -50,17 +46,12 @@ function RunningPage({
   title,
   testID,
   pageId,
-  keepsFields = false,
   onStop,
   ...given
 }: SandboxedHtmlFrameProps & { pageId: string; onStop: (reason: StopReason) => void }) {
   useLayoutEffect(() => noteStart(pageId), [pageId]);
   const theme = useSandboxTheme();
-  const inputs: FrameInputs = {
-    ...given,
-    theme,
-    onFields: (filledIn) => keepsFields && keepFields(pageId, filledIn),
-  };
+  const inputs: FrameInputs = { ...given, theme };
   const [session] = useState(() =>
     createFrameSession({ ...inputs, height: given.height ?? heights.peek(pageId) }),
   );
@@ -69,21 +60,14 @@ function RunningPage({
   useEffect(() => heights.set(pageId, height), [pageId, height]);
 
   const isInline = given.mode === 'inline';
-  const isSecretTyped = useIsSecretTyped();
-  const newPage = () => {
-    return { source, isInline, theme, isSecretTyped, fields: keepsFields ? fieldsOf(pageId) : undefined };
-  };
   // A later change of the theme is posted to the page, which would lose its state if it were reloaded.
-  const [page, setPage] = useState(newPage);
-  // The view removes the page while a secret is typed.
-  const isReloaded = page.isSecretTyped !== isSecretTyped;
-  if (page.source !== source || page.isInline !== isInline || isReloaded) setPage(newPage());
+  const [page, setPage] = useState({ source, isInline, theme });
+  if (page.source !== source || page.isInline !== isInline) setPage({ source, isInline, theme });
   const document = buildSandboxDocument(page.source, {
     nonce: session.nonce,
     theme: page.theme,
     autoResize: page.isInline,
     applyWidgetChrome: page.isInline,
-    fields: page.fields,
   });
 
   return (

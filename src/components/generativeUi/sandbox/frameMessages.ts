@@ -1,14 +1,10 @@
 /** The messages from a page to its frame that aren't answers, and how the frame identifies its page. */
 import { isJsonObject, parseJson } from '@/utils/json';
 import { finiteNumber, itemText } from '../inline/uiValues';
-import { type PageField, readFields } from './pageFields';
 
 const MAX_ERROR_CHARS = 200;
 
-export type ControlMessage =
-  | { type: 'resize'; height: number }
-  | { type: 'error'; message: string }
-  | { type: 'fields'; fields: readonly PageField[] };
+export type ControlMessage = { type: 'resize'; height: number } | { type: 'error'; message: string };
 
 /** Reads a page's message, which is an object or its JSON text. */
 export function readPageMessage(message: unknown): Record<string, unknown> | null {
@@ -25,10 +21,6 @@ export function readControlMessage(
   if (!read || read.__norvoWidget !== nonce) return null;
   if (read.type === 'error') {
     return { type: 'error', message: itemText(read.message).slice(0, MAX_ERROR_CHARS) };
-  }
-  if (read.type === 'fields') {
-    const fields = readFields(read.fields);
-    return fields && { type: 'fields', fields };
   }
   const height = read.type === 'resize' ? finiteNumber(read.height) : undefined;
   return height === undefined ? null : { type: 'resize', height };

@@ -8,7 +8,6 @@ import { randomUUID } from '@/utils/randomUUID';
 import { createBridgeGate, type GateRefusal, isFreshGesture, judgeWithLateGesture } from './bridgeGate';
 import { nonceFromUuids, readControlMessage } from './frameMessages';
 import { createMcpAppsHostBridge } from './mcpAppsHostBridge';
-import type { PageField } from './pageFields';
 import { rootStyles, type SandboxTheme } from './sandboxTheme';
 import { type BridgeRequest, formatBridgeMessage, type SubmitSource } from './submitEnvelope';
 
@@ -25,8 +24,6 @@ export type FrameInputs = {
   /** Sends an answer to the agent. Without it, answers can only be copied. */
   deliver?: (text: string) => Promise<unknown>;
   onScriptError?: (message: string) => void;
-  /** Receives what the user has filled in, at each change. */
-  onFields?: (fields: readonly PageField[]) => void;
   allowedTools?: readonly string[];
   /** The page's data keys, with the path in the host's data that each mirrors. */
   dataPaths?: Readonly<Record<string, string>>;
@@ -211,7 +208,6 @@ export function createFrameSession(first: FrameInputs, clock: Clock = systemCloc
       const control = readControlMessage(message, nonce, true);
       if (control?.type === 'resize') return resize(control.height);
       if (control?.type === 'error') return inputs.onScriptError?.(control.message);
-      if (control?.type === 'fields') return inputs.onFields?.(control.fields);
       const schedule = (action: () => void, delayMs: number) => void clock.after(delayMs, action);
       judgeWithLateGesture(gate, message, true, clock.now, schedule, (verdict) => {
         if (verdict.ok) propose(verdict.request);

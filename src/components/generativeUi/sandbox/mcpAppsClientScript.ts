@@ -3,7 +3,6 @@
  * the page's messages, and reports its height and its errors.
  */
 import { scriptJson } from '@/utils/scriptJson';
-import { fieldsScript, type PageField } from './pageFields';
 import type { SandboxTheme } from './sandboxTheme';
 
 export const MCP_APPS_PROTOCOL_VERSION = '2026-01-26';
@@ -17,7 +16,6 @@ export function buildMcpAppsClientBootstrapScript(
   nonce: string,
   theme: SandboxTheme,
   autoResize: boolean,
-  fields?: readonly PageField[],
 ): string {
   return `<script>(() => {
   'use strict';
@@ -211,7 +209,7 @@ export function buildMcpAppsClientBootstrapScript(
       if (link && !link.getAttribute('href').startsWith('#')) event.preventDefault();
     },
     true,
-  );${autoResize ? REPORT_HEIGHT : ''}${fields ? fieldsScript(fields) : ''}
+  );${autoResize ? REPORT_HEIGHT : ''}
 })()</script>`;
 }
 

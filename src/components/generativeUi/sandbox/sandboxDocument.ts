@@ -1,6 +1,5 @@
 /** Builds a sandbox document from an untrusted page, with the app's colours and the bridge to the app. */
 import { buildMcpAppsClientBootstrapScript } from './mcpAppsClientScript';
-import type { PageField } from './pageFields';
 import { SANDBOX_CSP } from './pageWalls';
 import { rootStyles, type SandboxTheme } from './sandboxTheme';
 
@@ -12,7 +11,6 @@ export type SandboxDocumentOptions = {
   /** Whether the page gets the app's styles. */
   applyWidgetChrome: boolean;
   /** What the user has filled in before. With it, the page reports what they change. */
-  fields?: readonly PageField[];
 };
 
 const SPACE = '[ \\t\\n\\f\\r]';
@@ -58,7 +56,7 @@ export function buildWidgetDocument(source: string, theme: SandboxTheme, nonce: 
   return buildSandboxDocument(source, { nonce, theme, autoResize: true, applyWidgetChrome: true });
 }
 
-function headBlock({ nonce, theme, autoResize, applyWidgetChrome, fields }: SandboxDocumentOptions): string {
+function headBlock({ nonce, theme, autoResize, applyWidgetChrome }: SandboxDocumentOptions): string {
   const styles = Object.entries(rootStyles(theme)).map(([name, value]) => `${name}:${value}`);
   return `
 <meta charset="utf-8">
@@ -66,7 +64,7 @@ function headBlock({ nonce, theme, autoResize, applyWidgetChrome, fields }: Sand
 <meta name="referrer" content="no-referrer">
 <meta name="viewport" content="width=device-width,initial-scale=1">
 <style>:root{${styles.join(';')}}${applyWidgetChrome ? WIDGET_CHROME : ''}</style>
-${buildMcpAppsClientBootstrapScript(nonce, theme, autoResize, fields)}`;
+${buildMcpAppsClientBootstrapScript(nonce, theme, autoResize)}`;
 }
 
 /** Removes the tags that only work against the sandbox. The sandbox itself doesn't depend on this. */

@@ -10,7 +10,6 @@ import { onDemand } from '@/components/ui/onDemand';
 import { FailureText } from '@/components/ui/StatusText';
 import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { PageWebView, type PageWebViewHandle } from '@/platform/PageWebView';
-import { useIsSecretTyped } from '@/platform/secretTyping';
 import type { StopReason } from '@/platform/useFramedPage';
 import { fetchPluginPage } from '@/sync/hostPlugins/pluginPage';
 import type { SecureInputRequest } from '@/sync/vault/secureInput';
@@ -98,13 +97,6 @@ function PluginPage({
     setStoppedFor(reason);
   };
   useEffect(() => () => bridge.current?.close(), []);
-  // In a browser, the page doesn't exist while the user types the secret.
-  const isSecretTyped = useIsSecretTyped();
-  useEffect(() => {
-    if (!isSecretTyped) return;
-    bridge.current?.close();
-    bridge.current = null;
-  }, [isSecretTyped]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: a page that has started again can receive it
   useEffect(() => {
     if (missed.current) bridge.current?.noteSecureInput(missed.current);

@@ -14,7 +14,6 @@ import { PressGuard } from '@/components/ui/PressGuard';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
 import { TextSlots } from '@/components/ui/TextSlots';
-import { noteFocusWord } from '@/platform/frameFocus';
 import { useFramedPage } from '@/platform/useFramedPage';
 import { t } from '@/text';
 import { uiFailureText } from '@/text/presentationFailure';
@@ -117,13 +116,8 @@ type ApprovedPageProps = { session: PublicPageSession; document: string; focusKe
 function ApprovedPage({ session, document, focusKey }: ApprovedPageProps) {
   const frame = useRef<HTMLIFrameElement>(null);
   const isAway = useFramedPage(frame, {
-    onMessage: ({ source, data, ports }, _message, measure) => {
-      if (!source || source !== frame.current?.contentWindow) return;
-      if (typeof data === 'string' && data.startsWith(focusKey))
-        noteFocusWord(frame.current, data.slice(focusKey.length));
-      if (!isJsonObject(data) || !('__norvoBootstrap' in data)) return;
-      for (const port of ports) measure(port);
-      session.offer(data.__norvoBootstrap, ports);
+    onMessage: ({ data, ports }) => {
+      if (isJsonObject(data) && '__norvoBootstrap' in data) session.offer(data.__norvoBootstrap, ports);
     },
     onStop: (reason) => session.stop(STOP_TEXTS[reason]),
   });
