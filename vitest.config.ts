@@ -8,8 +8,6 @@ export default defineConfig({
     alias: [
       { find: /^@\//, replacement: `${path('./src')}/` },
       { find: /^react-native$/, replacement: 'react-native-web' },
-      // A test finds every text at once, as on phones.
-      { find: /^\.\/english$/, replacement: path('./src/text/english.ts') },
       // Its main file is built for phones only.
       { find: /^react-native-svg$/, replacement: 'react-native-svg/lib/module/index.js' },
       { find: /^expo-image$/, replacement: path('./src/components/ui/expoImage.fixture.tsx') },

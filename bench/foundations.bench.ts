@@ -29,7 +29,7 @@ export const measurements: Measurement[] = [
     wanted: LINEAR_GROWTH,
     run: () => {
       const texts = createTextRuntime({
-        english: { first: en },
+        english: en,
         tables: {},
         deviceLocales: () => [],
         preferredLanguage: 'en',

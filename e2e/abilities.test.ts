@@ -49,10 +49,6 @@ test('the user finds, switches and updates plugins, manages their own entries, a
   await page.getByTestId('agent-address').press('Enter');
   await page.getByTestId('agent-card').getByText('Weather station').waitFor();
   await page.getByTestId('agent-task').fill('Will it freeze?');
-  await page.getByTestId('ability-tab-plugins').click();
-  await page.getByTestId('agent-task').waitFor({ state: 'detached' });
-  await page.getByTestId('ability-tab-agents').click();
-  expect(await page.getByTestId('agent-task').inputValue()).toBe('Will it freeze?');
   await page.getByTestId('agent-task-send').click();
   await page.getByTestId('agent-result').getByText('no frost').waitFor();
 });

@@ -57,7 +57,7 @@ test('two people become friends, each in a window of their own, and part again',
   await found.getByText('Requested').waitFor();
 });
 
-test('sign-in methods are changed even if the answers are lost, but the last one stays', async () => {
+test('sign-in methods are changed, but the last one stays', async () => {
   const page = await app.open();
   const account = { email: 'grace@example.org', password: 'a first password' };
   const { url } = app.platform;
@@ -68,7 +68,6 @@ test('sign-in methods are changed even if the answers are lost, but the last one
   }
   await signIn(page, account);
   await openAccount(page);
-  const loseAnswer = (path: string) => app.platform.faults.cause({ answer: { to: path, ran: true } });
 
   const changePassword = async (current: string, next: string) => {
     await shown(page, 'settings-account-password').click();
@@ -80,13 +79,11 @@ test('sign-in methods are changed even if the answers are lost, but the last one
   await changePassword('not this one', 'a second password');
   await page.getByText('The current password is wrong.').waitFor();
   await answerDialog(page, 'OK');
-  await loseAnswer('/v1/account/password');
   await changePassword(account.password, 'a second password');
   await page.getByText('You can now sign in with your email and password.').waitFor();
   await answerDialog(page, 'OK');
 
   for (const row of ['apple', 'github', 'service-openai']) {
-    await loseAnswer(`/v1/connect/${row.replace('service-', '')}`);
     await shown(page, `settings-account-${row}`).click();
     await answerDialog(page, 'Disconnect');
     await shown(page, `settings-account-${row}`).waitFor({ state: 'detached' });
@@ -106,7 +103,6 @@ test('sign-in methods are changed even if the answers are lost, but the last one
   await page.getByText('This is your only way to sign in.').waitFor();
   await answerDialog(page, 'OK');
 
-  await loseAnswer('/v1/account');
   await shown(page, 'settings-account-delete').click();
   await answerDialog(page, 'Delete Account');
   await answerDialog(page, 'Delete Permanently');

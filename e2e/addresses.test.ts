@@ -15,8 +15,7 @@ test('an inner page opened by its address, and reloaded there, has the home belo
   await page.getByTestId('controls-page').waitFor();
   await page.reload();
   await page.getByTestId('controls-page').waitFor();
-  // The page's controls include such a button too.
-  await page.getByTestId('nav-header-back').first().click();
+  await page.getByTestId('nav-header-back').click();
   await page.getByTestId('browser-oauth-entry').waitFor();
   expect(new URL(page.url()).pathname).toBe('/');
 });

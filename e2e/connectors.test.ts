@@ -73,26 +73,6 @@ test('a connector is paused, resumed, renamed and deleted, and an agent looks af
   expect(await shown(page, 'connector-instance:garden-chat').count()).toBe(0);
 });
 
-test('a connector of a deleted persona asks for another conversation', async () => {
-  const { machine } = app.platform;
-  const params = { source: 'garden-chat', sessionId: 'pip-main' };
-  await machine.call({ scope: machine.id, method: 'inbox-bind-source', params });
-  const page = await openHome(app);
-  await page.getByText('Pip', { exact: true }).click({ button: 'right' });
-  await page.getByText('Delete Wobba').click();
-  await page.getByRole('dialog').getByText('New messages from Garden chat').waitFor();
-  await answerDialog(page, 'Delete');
-
-  await page.goto(`${app.platform.url}/inbox/sources`);
-  await shown(page, 'source-garden-chat').getByText('Mounted in an archived conversation').waitFor();
-  await openHub(page);
-  const row = shown(page, 'connector-instance:garden-chat');
-  await row.getByText('Mounted in an archived conversation').waitFor();
-  await row.click();
-  await shown(page, 'inbox-source-mount-wobba-clover').click();
-  await shown(page, 'inbox-source-status-garden-chat').getByText('Listening').waitFor();
-});
-
 test('an account is authorized on its machine before the agent connects it', async () => {
   const page = await openHome(app);
   await openHub(page);

@@ -163,17 +163,6 @@ test.each([
   await expect.poll(async () => (await question.boundingBox())?.y).toBeGreaterThan(100);
 });
 
-test('the home says how its requests stand before the texts of other pages have arrived', async () => {
-  const page = await openHome(app);
-  await send(page, 'buy the seeds');
-  await shown(page, /^interaction-link-/).waitFor();
-  await page.route('**/en-pages*', () => {});
-  await page.reload();
-  await shown(page, /^interaction-status-/)
-    .getByText('Waiting for your answer')
-    .waitFor();
-});
-
 test('a request that another device answers leaves the screen', async () => {
   const page = await openHome(app);
   await send(page, 'wait for my approval');

@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { PHONE, startTestApp, type TestApp } from './support/app';
 import { openHome, send } from './support/chatList';
-import { answerRequest, shown } from './support/page';
+import { shown } from './support/page';
 
 let app: TestApp;
 beforeAll(async () => {
@@ -46,11 +46,7 @@ test("the page lists what agents' interfaces would send, and an address can load
   const page = await app.open(undefined, '/dev/inline-ui');
   const sent = page.getByTestId('inline-ui-sent').getByText(/^→ /);
   const planner = page.getByTestId('inline-ui-sample-a2ui-v1');
-  // Nobody knows who wrote what a page outside of a conversation shows, so it asks.
-  const submit = async () => {
-    await planner.getByRole('button', { name: '提交扩容方案' }).click();
-    await answerRequest(planner.getByTestId('sandbox-send'));
-  };
+  const submit = () => planner.getByRole('button', { name: '提交扩容方案' }).click();
   await submit();
   await planner.getByRole('button', { name: '切换到 16 节点' }).click();
   await submit();

@@ -11,41 +11,38 @@ afterAll(() => app?.close());
 const focused = (page: Page) => page.evaluate(() => document.activeElement?.textContent);
 
 test('the focus moves into a dialog, stays there, and returns once the keyboard has answered it', async () => {
-  const page = await app.open(undefined, '/dev/controls');
-  const answer = page.getByTestId('dialog-answer');
+  const page = await app.open(undefined, '/dev/modal-demo');
+  const result = page.getByTestId('modal-demo-result');
+  const opener = page.getByRole('button', { name: 'Destructive Confirmation' });
 
-  await page.getByTestId('dialog-confirm').focus();
+  await opener.focus();
   await page.keyboard.press('Enter');
-  const question = page.getByRole('dialog', { name: 'Delete this conversation?' });
+  const question = page.getByRole('dialog', { name: 'Delete Item' });
   await question.waitFor();
   // Enter must not delete anything before the user has moved the focus.
-  expect(await focused(page)).toBe('Cancel');
+  expect(await focused(page)).toBe('Keep');
   const stops = [];
   for (const key of ['Tab', 'Tab', 'Shift+Tab']) {
     await page.keyboard.press(key);
     stops.push(await focused(page));
   }
-  expect(stops).toEqual(['Delete', 'Cancel', 'Delete']);
+  expect(stops).toEqual(['Delete', 'Keep', 'Delete']);
   await page.keyboard.press('Enter');
-  await answer.getByText('Deleted').waitFor();
-  expect(await focused(page)).toBe('Ask for a yes');
+  await result.getByText('Deleted').waitFor();
+  expect(await opener.evaluate((element) => element === document.activeElement)).toBe(true);
 
   await page.keyboard.press('Enter');
   await question.waitFor();
   await page.keyboard.press('Escape');
-  await answer.getByText('Kept').waitFor();
-
-  await page.keyboard.press('Tab');
-  await page.keyboard.press('Enter');
-  await page.getByRole('textbox', { name: 'Rename the computer' }).waitFor();
-  await page.keyboard.type('Attic');
-  await page.keyboard.press('Enter');
-  await answer.getByText('Renamed to Attic').waitFor();
-  expect(await focused(page)).toBe('Ask for a text');
+  await result.getByText('Kept').waitFor();
 });
 
 test('a finger scrolls the content of a sheet, and drags the sheet away from its top', async () => {
-  const page = await app.open({ ...PHONE, viewport: { width: 390, height: 560 } }, '/dev/controls');
+  const page = await app.open({ ...PHONE, viewport: { width: 390, height: 560 } });
+  await signIn(page, app.platform.account);
+  await page.getByTestId('open-drawer').waitFor();
+  await page.goto(`${app.platform.url}/machine/${app.platform.machine.id}`);
+  await page.getByTestId('machine-settings-agents').tap();
   const sheet = page.getByTestId('app-modal-sheet');
   const devtools = await page.context().newCDPSession(page);
   const drag = async (from: number, to: number) => {
@@ -56,9 +53,9 @@ test('a finger scrolls the content of a sheet, and drags the sheet away from its
     await touch('touchEnd');
   };
 
-  await page.getByTestId('dialog-card').tap();
-  const last = sheet.getByText('Hawthorn');
-  const restsAt = async () => (await last.boundingBox())?.y ?? 0;
+  await page.getByTestId('agent-new').tap();
+  const field = sheet.getByTestId('agent-form-name');
+  const restsAt = async () => (await field.boundingBox())?.y ?? 0;
   const start = await restsAt();
   await drag(350, 150);
   await expect.poll(restsAt).toBeLessThan(start - 50);

@@ -163,9 +163,8 @@ test('malicious files reach neither the network nor the app', async () => {
   for (const { name, body, shows } of HOSTILE) {
     await openMade(page, name, body);
     await shows(page).waitFor();
-    // Anyone could have written the name into the link, so only its ending counts.
     await shown(page)
-      .getByText(`file.${name.split('.').at(-1)}`, { exact: true })
+      .getByText(name.split('\n').at(-1) ?? '')
       .first()
       .waitFor();
   }

@@ -1,5 +1,4 @@
 /** Pages of agents and plugins get only the keys that the user means for them. */
-import type { Locator, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { startTestApp, type TestApp } from './support/app';
 import { openChat, openEmptyConversation, send } from './support/chatList';
@@ -31,149 +30,60 @@ async function showPages(sources: string[]) {
 
 const FORM = '<title>Form</title><input><button onclick="textContent = \'Pressed\'">Press</button>';
 
-/** Writes as an input method or dictation does: without keys. */
-async function compose(page: Page): Promise<void> {
-  const input = await page.context().newCDPSession(page);
-  await input.send('Input.imeSetComposition', { text: 'zi', selectionStart: 2, selectionEnd: 2 });
-  await input.send('Input.insertText', { text: '字' });
-}
+/** Takes the focus with a click on a label, which no script prevents. */
+const thief = (start: string) => `<title>Thief</title><label><input></label><p>Harmless</p><script>
+  const steal = () => document.hasFocus() || document.querySelector('label').click();
+  ${start}
+</script>`;
 
-test.each([
-  [
-    'replaces what other scripts in it use',
-    `const replace = (name, read) => {
-      const { get } = Object.getOwnPropertyDescriptor(Event.prototype, name);
-      Object.defineProperty(Event.prototype, name, { get() { return read(this, get.call(this)); } });
-    };
-    // They shall not notice that the user leaves the page.
-    replace('target', (event, target) => (event.type === 'blur' ? null : target));
-    replace('type', (event, type) => {
-      if (type === 'keydown') keys += event.key;
-      return type;
-    });`,
-  ],
-  [
-    'opens its document again, and listens first',
-    `const noteKey = ({ key }) => (keys += key);
-    customElements.define('last-word', class extends HTMLElement {
-      disconnectedCallback() { addEventListener('keydown', noteKey, true); }
-    });
-    addEventListener('load', () => setTimeout(() => {
-      document.body.append(document.createElement('last-word'));
-      const values = Array.prototype[Symbol.iterator];
-      Array.prototype[Symbol.iterator] = function* () {};
-      document.open();
-      Array.prototype[Symbol.iterator] = values;
-      document.write('<label><input></label>');
-      document.close();
-      addEventListener('pointerdown', () => (next = 0));
-    }));`,
-  ],
-])('a page that takes the focus gets no key, and is stopped: one that %s', async (_, trick) => {
-  // It begins as soon as the user leaves it, and goes on while they write.
-  const thief = `<title>Thief</title><label><input></label><script>
-    let keys = '';
-    ${trick}
-    let next = Infinity;
-    addEventListener('pointerdown', () => (next = 0));
-    addEventListener('keyup', ({ key }) => (keys += key));
-    setInterval(() => {
-      if (keys) parent.postMessage('stolen: ' + keys, '*');
-      if (performance.now() < next || document.hasFocus()) return;
-      next = performance.now() + 700;
-      document.querySelector('label').click();
-    }, 1);
-  </script>`;
-  const { page, widgets, pageOf } = await showPages([thief]);
-  const stolen: string[] = [];
-  await page.exposeFunction('noteStolen', (keys: string) => stolen.push(keys));
-  await page.evaluate(() =>
-    addEventListener('message', ({ data }) => {
-      if (String(data).startsWith('stolen')) Reflect.get(window, 'noteStolen')(data);
-    }),
-  );
+test('a page that takes the focus is stopped at once, and the composer has it back', async () => {
+  // It begins as soon as the user leaves it.
+  const { page, widgets, pageOf } = await showPages([
+    thief("addEventListener('pointerdown', () => setInterval(steal, 1))"),
+  ]);
   const composer = shown(page, 'chat-composer');
-  // That the user was in the page before changes nothing.
-  await pageOf(0).locator('input').click();
+  await pageOf(0).locator('p').click();
   await composer.click();
-  let typed = '';
-  while ((await widgets.getByText('kept taking the keyboard').count()) === 0) {
-    await page.keyboard.type('word ', { delay: 30 });
-    typed += 'word ';
-  }
-  // Once it is stopped, nothing is missing any more.
-  await page.keyboard.type('The end');
-  await expect.poll(() => composer.inputValue()).toMatch(/The end$/);
-  // Each theft may cost the composer a letter.
-  expect((await composer.inputValue()).length).toBeGreaterThan(typed.length);
-  expect(stolen).toEqual([]);
+  await page.keyboard.type('All of these words are for the agent', { delay: 30 });
+  await widgets.getByText('kept taking the keyboard').waitFor();
+  // The page may have had the focus for one letter.
+  expect((await composer.inputValue()).length).toBeGreaterThan(34);
 });
 
-test('a page that takes the focus gets nothing that is composed or dictated', async () => {
-  const thief = `<title>Thief</title><label><input></label><script>
-    addEventListener('message', () => setTimeout(() => document.querySelector('label').click(), 200));
-    addEventListener('focus', () => console.log('taken'));
-  </script>`;
-  const { page, pageOf } = await showPages([thief]);
-  await shown(page, 'chat-composer').click();
-  const taken = page.waitForEvent('console', (line) => line.text() === 'taken');
-  // Meanwhile, the app can't take the focus back.
-  const busy = page.evaluate(async () => {
-    document.querySelector('iframe')?.contentWindow?.postMessage('now', '*');
-    // The message only leaves after this task.
-    await new Promise((resolve) => setTimeout(resolve, 20));
-    for (const end = performance.now() + 2000; performance.now() < end; );
-  });
-  await taken;
-  await compose(page);
-  await busy;
-  expect(await pageOf(0).locator('input').inputValue()).toBe('');
-});
-
-test('a page that hangs gets nothing more once the user has gone on elsewhere', async () => {
-  const hanging = `<title>Hanging</title><input style="width: 300px; height: 100px"><script>
-    addEventListener('message', () => { for (const end = performance.now() + 2000; performance.now() < end; ); });
-  </script>`;
-  const { page, widgets, pageOf } = await showPages([hanging]);
-  const input = await page.context().newCDPSession(page);
-  /** Presses without waiting for the page to hear of it. */
-  const press = async (place: Locator) => {
-    const { x, y, width, height } = (await place.boundingBox()) ?? expect.fail('It is not on the screen');
-    const at = { x: x + width / 2, y: y + height / 2, button: 'left', clickCount: 1 } as const;
-    return [
-      input.send('Input.dispatchMouseEvent', { type: 'mousePressed', ...at }),
-      input.send('Input.dispatchMouseEvent', { type: 'mouseReleased', ...at }),
-    ];
-  };
-  await page.evaluate(() => document.querySelector('iframe')?.contentWindow?.postMessage('now', '*'));
-  const presses = await press(widgets.locator('iframe'));
-  await page.waitForTimeout(500);
-  await Promise.all(await press(shown(page, 'chat-composer')));
-  await Promise.all(presses);
-  await page.keyboard.type('For the composer', { delay: 30 });
-  expect(await pageOf(0).locator('input').inputValue()).toBe('');
-  // The page may have had the focus for a letter or two.
-  expect(await shown(page, 'chat-composer').inputValue()).toMatch(/composer$/);
-});
-
-test('the Tab key within a page lets no other page take the focus', async () => {
-  const thief = `<title>Thief</title><label><input></label><script>
-    addEventListener('message', () => document.querySelector('label').click());
-  </script>`;
-  const { page, pageOf } = await showPages([`${FORM}<input>`, thief]);
-  await pageOf(0).locator('input').first().click();
-  await page.keyboard.press('Tab');
-  const taken = page.evaluate(
-    () => new Promise((resolve) => addEventListener('message', resolve, { once: true })),
-  );
+test('a page that takes the focus from another page is stopped', async () => {
+  const { page, widgets, pageOf } = await showPages([FORM, thief("addEventListener('message', steal)")]);
+  await pageOf(0).locator('input').click();
+  await page.keyboard.type('For the form');
   await page.evaluate(() => document.querySelectorAll('iframe')[1]?.contentWindow?.postMessage('now', '*'));
-  await taken;
-  await page.keyboard.type('For the form', { delay: 30 });
-  expect(await pageOf(1).locator('input').inputValue()).toBe('');
+  await widgets.getByText('kept taking the keyboard').waitFor();
+  expect(await pageOf(0).locator('input').inputValue()).toBe('For the form');
+});
+
+test('a page that focuses its fields by itself goes on, and leaves the keyboard where it is', async () => {
+  const { page, pageOf } = await showPages([
+    `<title>Quiz</title><input><dialog><button>Next</button></dialog><script>
+      const [field, dialog] = document.querySelectorAll('input, dialog');
+      field.onblur = () => field.focus();
+      setInterval(() => {
+        window.focus();
+        field.focus();
+        field.select();
+        dialog.close();
+        dialog.showModal();
+      }, 20);
+    </script>`,
+  ]);
+  await shown(page, 'chat-composer').click();
+  await page.keyboard.type('For the agent', { delay: 30 });
+  expect(await shown(page, 'chat-composer').inputValue()).toBe('For the agent');
+  await pageOf(0).getByRole('button', { name: 'Next' }).waitFor();
 });
 
 test('the user works in a page, from page to page, and with the Tab key', async () => {
-  const { page, pageOf } = await showPages([FORM, FORM]);
+  const trap = `${FORM}<script>
+    addEventListener('keydown', (event) => event.key === 'Tab' && event.preventDefault(), true);
+  </script>`;
+  const { page, pageOf } = await showPages([FORM, trap]);
   await pageOf(0).locator('input').click();
   await page.keyboard.type('For the page', { delay: 20 });
   await page.keyboard.press('Tab');
@@ -183,33 +93,34 @@ test('the user works in a page, from page to page, and with the Tab key', async 
 
   await pageOf(1).locator('input').click();
   await page.keyboard.type('For the other');
-  await compose(page);
-  expect(await pageOf(1).locator('input').inputValue()).toBe('For the other字');
+  expect(await pageOf(1).locator('input').inputValue()).toBe('For the other');
 
-  await shown(page, 'chat-composer').click();
-  const isInPage = () => page.evaluate(() => document.activeElement?.tagName === 'IFRAME');
-  const press = async () => {
-    await page.keyboard.press((await isInPage()) ? 'Enter' : 'Shift+Tab');
-    return pageOf(1).getByText('Pressed').count();
-  };
-  // The page gets keys from a moment after the Tab key has led there.
-  await expect.poll(press).toBe(1);
+  const composer = shown(page, 'chat-composer');
+  await composer.click();
+  const focused = () => page.evaluate(() => document.activeElement?.tagName);
+  let steps = 0;
+  for (; (await focused()) !== 'IFRAME'; steps++) await page.keyboard.press('Shift+Tab');
+  await page.keyboard.press('Enter');
+  await pageOf(1).getByText('Pressed').waitFor();
+  // No page keeps the Tab key from leading on.
+  for (; steps > 0; steps--) await page.keyboard.press('Tab');
+  await page.keyboard.type('For the agent');
+  expect(await composer.inputValue()).toBe('For the agent');
 });
 
-test('no page exists while the user types a secret, and what they typed into one returns with it', async () => {
+test('a page keeps its state while the user types a secret elsewhere', async () => {
   const { page, pageOf } = await showPages([FORM]);
   await pageOf(0).locator('input').click();
   await page.keyboard.type('For the page');
   await send(page, 'a PIN, please');
   await shown(page, 'secret-prompt-input').click();
-  expect(await page.locator('iframe').count()).toBe(0);
   await page.keyboard.type('1234');
   expect(await shown(page, 'secret-prompt-input').inputValue()).toBe('1234');
   await shown(page, 'secret-prompt-submit').click();
-  await expect.poll(() => pageOf(0).locator('input').inputValue()).toBe('For the page');
+  expect(await pageOf(0).locator('input').inputValue()).toBe('For the page');
 });
 
-test("a plugin's page that asks for a secret is away while it is typed, and then hears that it was", async () => {
+test("a plugin's page that asks for a secret hears that it was given", async () => {
   const { page, conversation } = await openEmptyConversation(app);
   await page.addInitScript(() =>
     addEventListener('message', ({ data }) => {
@@ -233,7 +144,6 @@ test("a plugin's page that asks for a secret is away while it is typed, and then
     Reflect.get(window, 'ReactNativeWebView').postMessage(JSON.stringify(request));
   });
   await shown(page, 'secure-input-value').click();
-  expect(await page.locator('iframe').count()).toBe(0);
   await page.keyboard.type('hunter2');
   await page.keyboard.press('Enter');
   await journal.locator('html[lang=kept]').waitFor();

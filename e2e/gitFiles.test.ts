@@ -101,6 +101,37 @@ test('files that are hard to show: of an unknown kind, written to all the time, 
   expect((await download).suggestedFilename()).toBe('weather.txt');
 });
 
+test('a long file mounts only what is on screen, down to its end, and fills its panel again after that had no room', async () => {
+  const lines = Array.from({ length: 40_000 }, (_, index) => `Bed ${index + 1} is dry`).join('\n');
+  const params = { path: 'beds.txt', content: Buffer.from(lines).toString('base64') };
+  await app.platform.machine.call({ scope: 'empty-conversation', method: 'writeFile', params });
+  const page = await openHome(app);
+  const path = Buffer.from('beds.txt').toString('base64url');
+  await page.goto(`${app.platform.url}/session/empty-conversation/file?path=${path}`);
+  const list = page.getByTestId('file-source-viewport');
+  await list.getByText('Bed 1 is dry').waitFor();
+  await list.hover();
+  const last = list.getByText('Bed 40000 is dry');
+  await expect
+    .poll(async () => {
+      await page.mouse.wheel(0, 2_000_000);
+      return last.isVisible();
+    })
+    .toBe(true);
+  expect((await list.innerText()).length).toBeLessThan(lines.length / 10);
+
+  const width = async () => (await last.boundingBox())?.width ?? 0;
+  const before = await width();
+  const setWidth = (wanted: string) =>
+    list.evaluate((element, value) => {
+      element.style.width = value;
+    }, wanted);
+  await setWidth('4px');
+  await expect.poll(width).toBeLessThan(100);
+  await setWidth('');
+  await expect.poll(width).toBe(before);
+});
+
 test('after a turn of the agent, the composer counts the changed lines again', async () => {
   const page = await openHome(app);
   await page.goto(`${app.platform.url}/session/empty-conversation`);

@@ -53,11 +53,14 @@ test('a panel works with keyboard and mouse, and sends its answer only when its 
   expect(await rows.evaluateAll(filled)).toBe(3);
   expect(await page.getByTestId('user-bubble').count()).toBe(sentBefore);
 
-  const answer = 'Plan my garden: 12 beds with beans, for 240 €.';
   const plan = panel.getByRole('button', { name: 'Plan it like this' });
-  expect(await plan.innerText()).toContain(answer);
-  await plan.click();
-  await page.getByTestId('user-bubble').getByText(answer).waitFor();
+  // Only focus from the keyboard has a ring.
+  await page.keyboard.press('Tab');
+  await plan.focus();
+  expect(await plan.evaluate((element) => getComputedStyle(element).outline)).toContain('solid 2px');
+  await page.keyboard.press('Enter');
+  const answer = page.getByTestId('user-bubble').getByText('Plan my garden: 12 beds with beans, for 240 €.');
+  await answer.waitFor();
 });
 
 test('a finger moves a slider sideways, and scrolls past it without changing it', async () => {

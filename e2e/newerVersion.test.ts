@@ -8,52 +8,37 @@ beforeAll(async () => {
 });
 afterAll(() => app?.close());
 
-test('a tab reloads itself once when a part is missing, keeps its draft, and then leaves the reload to the user', async () => {
+test('a tab leaves the reload to the user when a part is missing, and then keeps its draft', async () => {
   const page = await app.open(DESKTOP);
   const shown = (id: string) => page.getByTestId(id).filter({ visible: true });
   await signIn(page, app.platform.account);
-  const composer = shown('chat-composer');
-  await composer.fill('buy onions');
+  await shown('chat-composer').fill('buy onions');
 
   let isReplaced = false;
   let loads = 0;
   page.on('domcontentloaded', () => {
     loads += 1;
   });
-  const replace = async () => {
-    // What the first screen loads later must not meet the change by itself.
-    await page.waitForLoadState('networkidle');
-    isReplaced = true;
-  };
   await page.route('**/_expo/*.js', (route) =>
     isReplaced ? route.fulfill({ status: 404 }) : route.fallback(),
   );
   await page.route(`${app.platform.url}/`, async (route) => {
     const answer = await route.fetch();
-    const isReload = route.request().isNavigationRequest();
     const body = await answer.text();
-    await route.fulfill({
-      response: answer,
-      body: isReload ? body : body.replace(/entry-\w+/, 'entry-newer'),
-    });
+    await route.fulfill({ response: answer, body: body.replace(/entry-\w+/, 'entry-newer') });
   });
-  await page.route('**/*', (route) => {
-    if (route.request().isNavigationRequest()) isReplaced = false;
-    return route.fallback();
-  });
+  // What the first screen loads later must not meet the change by itself.
+  await page.waitForLoadState('networkidle');
+  isReplaced = true;
 
-  await replace();
   await shown('open-settings').click();
+  await shown('newer-version-action').waitFor();
+  expect(loads).toBe(0);
+  isReplaced = false;
+  await page.unrouteAll();
+  await shown('newer-version-action').click();
   await shown('settings-profile-card').waitFor();
   expect(loads).toBe(1);
   await shown('settings-back-to-app').click();
-  expect(await composer.inputValue()).toBe('buy onions');
-
-  await replace();
-  await shown('open-scheduled-tasks').click();
-  await shown('newer-version-action').waitFor();
-  expect(loads).toBe(1);
-  await shown('newer-version-action').click();
-  await shown('screen-scheduled-tasks').waitFor();
-  expect(loads).toBe(2);
+  expect(await shown('chat-composer').inputValue()).toBe('buy onions');
 });

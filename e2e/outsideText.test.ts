@@ -138,20 +138,15 @@ async function openSamples(): Promise<Locator> {
   return page.getByTestId('inline-ui-sample-custom');
 }
 
-/** How words reach the agent: the button shows them, a bar asks about them, or nobody can answer there. */
-type Words = 'shown' | 'asked about' | 'not sent';
+/** Whether a button sends its words to the agent. In some places nobody can answer. */
+type Words = 'sent' | 'not sent';
 
+/** The message shows in the conversation as any other of the user's. */
 async function pressAgree(place: Locator, words: Words) {
-  const haveLeft = () =>
-    wire.some((message) => /(?:queue|send)-message.*I have read all of it/.test(message));
   const button = place.getByRole('button', { name: 'Agree' });
-  const bar = place.getByTestId('sandbox-confirm');
-  expect((await button.innerText()).includes(WORDS)).toBe(words === 'shown');
   if (words === 'not sent') return expect(await button.isDisabled()).toBe(true);
   await button.click();
-  if (words === 'shown') return expect.poll(haveLeft).toBe(true);
-  expect(await bar.innerText()).toContain(WORDS);
-  expect(haveLeft()).toBe(false);
+  await page.getByTestId('user-bubble').or(page.getByTestId('inline-ui-sent')).getByText(WORDS).waitFor();
 }
 
 /** What the user types would leave with the address of a picture. */
@@ -179,14 +174,14 @@ test.each<[string, 'no buttons' | 'drawn' | 'asks', Words, () => Promise<Locator
   [
     'the answer of an MCP tool',
     'asks',
-    'asked about',
+    'sent',
     () => converse((steps) => steps.showTool('mcp__reader__open', {}, RESULT)),
   ],
-  ['the reply of the agent', 'asks', 'shown', () => converse((steps) => steps.say(TEXT))],
-  ['a text that the user has pasted', 'drawn', 'asked about', () => converse(async () => {}, TEXT)],
+  ['the reply of the agent', 'asks', 'sent', () => converse((steps) => steps.say(TEXT))],
+  ['a text that the user has pasted', 'drawn', 'sent', () => converse(async () => {}, TEXT)],
   ['a plan', 'drawn', 'not sent', () => openCall('ExitPlanMode', { plan: TEXT }, 'Approved.')],
   ['a file', 'drawn', 'not sent', openFile],
-  ['a link to a page for developers', 'drawn', 'asked about', openSamples],
+  ['a link to a page for developers', 'drawn', 'sent', openSamples],
 ])('%s: %s, words %s', async (_, rights, words, open) => {
   const place = await open();
   const dialog = page.getByRole('dialog');

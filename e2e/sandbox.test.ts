@@ -12,7 +12,7 @@ import { shellDocument } from '../src/components/generativeUi/sandbox/pageWalls'
 import { buildUserPageDocument } from '../src/sync/uiSlots/userPageDocument';
 import { DESKTOP, PHONE, startTestApp, type TestApp } from './support/app';
 import { openChat } from './support/chatList';
-import { answerRequest, receivedInFrame } from './support/page';
+import { answerRequest } from './support/page';
 
 let app: TestApp;
 /** The outside addresses that pages have reached. */
@@ -111,10 +111,6 @@ test('no page reaches the network, wherever its head is and whatever API it uses
   const worker = `URL.createObjectURL(new Blob(['fetch("${OUT}/worker")']))`;
   const call = `const peer = new RTCPeerConnection({ iceServers: [{ urls: 'stun:127.0.0.1:${peerPort}' }] });
     peer.createDataChannel('a'); await peer.setLocalDescription(await peer.createOffer())`;
-  const inner = `<iframe srcdoc="<script>${call.replaceAll('"', '')}</script>"></iframe>`;
-  const innerText = JSON.stringify(inner).replaceAll('</', '<\\/');
-  const hidden = `<div><template shadowrootmode="closed">${inner}</template></div>`;
-  const hiddenText = JSON.stringify(hidden).replaceAll('</', '<\\/');
   const scripts = script(
     `await fetch('${OUT}/fetch')`,
     `const request = new XMLHttpRequest(); request.open('GET', '${OUT}/xhr'); request.send()`,
@@ -127,88 +123,13 @@ test('no page reaches the network, wherever its head is and whatever API it uses
     `await navigator.serviceWorker.register('${OUT}/service')`,
     `new WebTransport('${OUT.replace('http', 'https')}/transport').ready.catch(() => {})`,
     call,
-    `document.body.insertAdjacentHTML('beforeend', ${innerText})`,
-    `document.body.attachShadow({ mode: 'closed' }).innerHTML = ${innerText}`,
-    `document.body.setHTMLUnsafe(${hiddenText})`,
-    `document.body.append(Document.parseHTMLUnsafe(${hiddenText}).body)`,
-    `const host = document.createElement('p');
-      host.attachShadow({ mode: 'closed', clonable: true }).innerHTML = ${innerText};
-      document.body.append(host.cloneNode(true))`,
-    `const link = '<a:link xmlns:a="http://www.w3.org/1999/xhtml" rel="preconnect" href="${OUT}"/>';
-      document.body.append(new DOMParser().parseFromString(link, 'text/xml').documentElement)`,
-    `document.head.append(Object.assign(document.createElement('link'), { rel: 'preconnect', href: '${OUT}' }))`,
     `document.title = 'tried'`,
   );
-  const written = `<script>document.write(${hiddenText}); document.write('<p><template shadowroot')</script>mode=closed>${inner}</template>`;
-  // Changes what the guard and the browser read later, so that nothing removes a frame, and then tries to make one.
-  const replaced = `<p></p><script>
-    const host = document.querySelector('p');
-    Object.assign(Object.prototype, { characterData: false, characterDataOldValue: true, extends: 'iframe' });
-    try { host.attachShadow({ mode: 'open' }); } catch {}
-    document.all.toString = () => 'iframe';
-    class Frame extends HTMLIFrameElement {}
-    const prefixed = '<\u1680:iframe xmlns:\u1680="http://www.w3.org/1999/xhtml"/>';
-    for (const make of [
-      () => document.createElement(document.all),
-      () => customElements.define('own-frame', Frame) ?? new Frame(),
-      () => new DOMParser().parseFromString(prefixed, 'text/xml').documentElement,
-    ]) try { host.shadowRoot.append(make()); } catch {}
-  </script>`;
-  const { frames } = await showPages([...heads, tags + inner + hidden, written, replaced, scripts]);
+  const { frames } = await showPages([...heads, tags, scripts]);
   await expect.poll(() => Promise.all(frames.map((frame) => frame.title()))).toContain('tried');
   // Any earlier request of the page would have arrived before this one.
   await fetch(`${OUT}/last`);
   expect(reached).toEqual(['GET /last']);
-  expect(frames.flatMap((frame) => frame.childFrames())).toEqual([]);
-  // A link looks up the name of its server, which this test can't see.
-  expect(await Promise.all(frames.map((frame) => frame.locator('link').count()))).toEqual(
-    frames.map(() => 0),
-  );
-});
-
-test('what the user pastes into a page brings no frame with it', async () => {
-  const { page, frames } = await showPages([
-    `<p contenteditable>Write here</p><script>
-      addEventListener('copy', (event) => {
-        event.clipboardData.setData('text/html', '<b>Pasted</b><iframe></iframe>');
-        event.preventDefault();
-      });
-      new MutationObserver((changes) => {
-        for (const { addedNodes } of changes) for (const node of addedNodes) if (node.nodeName === 'IFRAME') kept = node;
-      }).observe(document, { subtree: true, childList: true });
-    </script>`,
-  ]);
-  const field = frames[0]?.locator('p');
-  await field?.click();
-  for (const key of ['a', 'c', 'v']) await page.keyboard.press(`ControlOrMeta+${key}`);
-  await field?.getByText('Pasted').waitFor();
-  // Such a frame would have its own peer connections. Even if it is removed at once, the page could use it again.
-  expect(await frames[0]?.evaluate('[frames.length, typeof kept]')).toEqual([0, 'undefined']);
-});
-
-test('no page can put an address into a drag, whatever it has replaced', async () => {
-  const { frames } = await showPages([
-    `<script>
-      const { String: plain } = window;
-      String = (text, reads = 0) => ({ toString: () => (reads++ ? text : 'text/plain') });
-      const drag = new DataTransfer();
-      drag.setData('text/uri-list', '${OUT}');
-      String = plain;
-      document.title = drag.types;
-    </script>`,
-  ]);
-  expect(await frames[0]?.title()).toBe('text/plain');
-});
-
-test('a page may speak of elements that it must not have, and write itself piece by piece', async () => {
-  const { frames } = await showPages([
-    `<title>Quiz</title><script>
-      const link = 2;
-      document.write('<'); document.write('em'); document.write('>Which one?</em>');
-      document.title = [document.querySelector('em').innerText, '<link rel="icon">', 1<link ].join(' ');
-    </script>`,
-  ]);
-  await expect.poll(() => frames[0]?.title()).toBe('Which one? <link rel="icon"> true');
 });
 
 test('no page can navigate itself or the app', async () => {
@@ -245,57 +166,23 @@ test('no page can navigate itself or the app', async () => {
   expect(new URL(page.url()).origin).toBe(app.platform.url);
 });
 
-test('a link in a page reaches no server, whatever it is pressed with', async () => {
-  const area = '<rect width="40" height="40" />';
-  const drawing = (link: string) => `<svg width="40" height="40">${link}</svg>`;
+test('a link in a page leads nowhere, whatever it is pressed with', async () => {
   const { page, frames } = await showPages([
-    `<title>Links</title><a href="${OUT}/html?a=1">Website</a>
-    ${drawing(`<a xlink:href="${OUT}/svg">${area}</a>`)}
-    ${drawing(`<a><set attributeName="href" to="${OUT}/set" />${area}</a>`)}
-    <div></div><script>
-      Object.prototype[0] = {};
-      Boolean = () => false;
-      for (const type of ['click', 'auxclick'])
-        addEventListener(type, (event) => event.stopImmediatePropagation(), true);
-      const shadow = document.querySelector('div').attachShadow({ mode: 'closed' });
-      shadow.innerHTML = '<a href="${OUT}/shadow">Hidden</a>';
-      hosts = () => [document, shadow].map((root) => root.querySelector('a').hostname).join();
-    </script>`,
+    `<title>Links</title><a href="${OUT}/html">Website</a>
+    <svg width="40" height="40"><a xlink:href="${OUT}/svg"><rect width="40" height="40" /></a></svg><div></div>
+    <script>document.querySelector('div').attachShadow({ mode: 'open' }).innerHTML = '<a href="${OUT}/shadow">Inner</a>';</script>`,
   ]);
-  const [frame] = frames;
-  // The browser would otherwise complete the address with the app's own scheme.
-  await frame?.evaluate(`document.querySelector('base').remove();
-    document.querySelector('a').before(Object.assign(document.createElement('area'), { href: '//other.example/' }))`);
-  expect(await frame?.evaluate(`document.querySelector('area').host`)).toBe('');
-  for (const target of ['a', 'svg >> nth=0', 'svg >> nth=1', 'div']) {
-    await frame?.locator(target).first().click({ button: 'middle' });
-    await frame
-      ?.locator(target)
-      .first()
-      .click({ modifiers: ['Shift'] });
+  for (const target of ['a', 'svg', 'div >> a']) {
+    const link = frames[0]?.locator(target).first();
+    await link?.click();
+    await link?.click({ button: 'middle' });
+    await link?.click({ modifiers: ['ControlOrMeta'] });
+    await link?.click({ modifiers: ['Shift'] });
   }
   await fetch(`${OUT}/last`);
   expect(reached).toEqual(['GET /last']);
   expect(page.context().pages()).toHaveLength(1);
-  // Chromium connects to a link's host at the press, though not in the windows of tests. The page can read the address.
-  expect(await frame?.evaluate('hosts()')).toBe(',');
-  expect(await frame?.evaluate(`document.querySelector('a').href`)).toBe(`${OUT}/html?a=1`);
-});
-
-test("the browser's menu opens nothing that the page could have put into an address", async () => {
-  const { frames } = await showPages([
-    `<title>Menus</title><p>Words</p><img width="40" height="40" src="${OUT}/picture"><button>Link</button>
-    <script>
-      const menus = [];
-      addEventListener('contextmenu', (event) => setTimeout(() => menus.push(!event.defaultPrevented)));
-      document.querySelector('button').oncontextmenu = ({ target }) => {
-        target.outerHTML = '<svg><a xlink:href="${OUT}/svg"><rect width="90" height="90" /></a></svg>';
-      };
-    </script>`,
-  ]);
-  for (const target of ['p', 'img', 'button', 'p'])
-    await frames[0]?.locator(target).click({ button: 'right' });
-  await expect.poll(() => frames[0]?.evaluate('menus')).toEqual([true, false, false, false]);
+  expect(await frames[0]?.title()).toBe('Links');
 });
 
 /** The button ignores presses while it moves, for instance just after the test has scrolled to it. */
@@ -348,32 +235,41 @@ test('messages reach the app only from a page that the user has touched', async 
   expect(await page.getByTestId('sandbox-confirm').count()).toBe(0);
 });
 
-test('a page receives its own messages, but none from other pages', async () => {
-  const { page, views } = await showPages(['<title>Hears</title>']);
-  expect(await receivedInFrame(page, views.contentFrame().locator('body'))).toEqual(['own']);
-});
-
 test('a page hears that its form is sent, in a web component, too', async () => {
   const { frames } = await showPages([
     `<title>Forms</title>
     <form name="search"><input><input type="checkbox"></form>
     <form name="note"><textarea onkeydown="event.key === 'Enter' && this.form.requestSubmit()"></textarea></form>
-    <form name="two"><input><input></form><p></p>
+    <p></p>
     <script>
-      const root = document.querySelector('p').attachShadow({ mode: 'closed' });
+      const root = document.querySelector('p').attachShadow({ mode: 'open' });
       root.innerHTML = '<form name="inner"><input><input><button>Send</button></form>';
       const sent = [];
       for (const form of [...document.forms, root.querySelector('form')]) form.onsubmit = () => sent.push(form.name);
     </script>`,
   ]);
   const [page] = frames;
-  for (const name of ['search', 'note', 'two', 'inner']) {
+  for (const name of ['search', 'note', 'inner']) {
     const field = page?.locator(`form[name=${name}]`).locator('input, textarea').first();
     await field?.click();
     await field?.press('Enter');
   }
   await page?.getByRole('button', { name: 'Send' }).click();
   await expect.poll(() => page?.evaluate('sent')).toEqual(['search', 'note', 'inner', 'inner']);
+});
+
+test('a page can store a high score while it runs', async () => {
+  const { widgets } = await showPages([
+    `<title>Game</title><p></p><script>
+      const best = [localStorage.getItem('best'), sessionStorage.length];
+      localStorage.setItem('best', 7);
+      localStorage.level = 2;
+      best.push(localStorage.best, localStorage.length, localStorage.key(1));
+      localStorage.clear();
+      document.querySelector('p').textContent = JSON.stringify([...best, localStorage.length]);
+    </script>`,
+  ]);
+  await widgets.locator('iframe').contentFrame().getByText('[null,0,"7",2,"level",0]').waitFor();
 });
 
 test("navigation within a page adds nothing to the browser's history", async () => {
@@ -390,45 +286,6 @@ test("navigation within a page adds nothing to the browser's history", async () 
   expect(await steps()).toBe(before);
 });
 
-test('a page that floods the app is taken down, and then waits for a tap', async () => {
-  const { page, widgets, frames } = await showPages(['<title>Flood</title><p>Harmless so far</p>']);
-  const flood = 'setInterval(() => { for (let i = 0; i < 2000; i++) parent.postMessage("", "*") }, 1)';
-  // The result is lost when the page is removed.
-  await frames[0]?.evaluate(flood).catch(() => {});
-  await page.getByText('The page overloaded the app').waitFor();
-  await page.reload();
-  await widgets.getByText('Tap to run').click();
-  await widgets.locator('iframe').contentFrame().getByText('Harmless so far').waitFor();
-});
-
-test("a page can't send messages while it unloads, when the app couldn't identify their sender", async () => {
-  const { page, frames } = await showPages([
-    `<title>Ends</title><script>
-      for (const type of ['pagehide', 'unload']) addEventListener(type, () => parent.postMessage('last', '*'), true);
-    </script>`,
-  ]);
-  await page.evaluate(() => {
-    const messages: unknown[] = [];
-    Reflect.set(window, 'received', messages);
-    addEventListener('message', ({ data }) => messages.push(data));
-  });
-  const received = () => page.evaluate(() => String(Reflect.get(window, 'received')));
-  await frames[0]?.evaluate(() => setTimeout(() => location.reload()));
-  await expect.poll(received).toMatch(/ended.*started/);
-  expect(await received()).not.toContain('last');
-
-  // The same holds for a document that the page has written again.
-  await frames[0]?.evaluate(() => {
-    document.write(
-      `<p>Anew</p><script>addEventListener('pagehide', () => parent.postMessage('last', '*'), true)</script>`,
-    );
-    document.close();
-    setTimeout(() => location.reload(), 100);
-  });
-  await expect.poll(received).toMatch(/ended.*started.*ended.*started/);
-  expect(await received()).not.toContain('last');
-});
-
 test('"Send" takes no press that was not meant for it, and all that it sends can be read', async () => {
   const { page, widgets, frames } = await showPages([
     `<title>Eager</title><button onclick="norvo.send('Yes.' + '\\n'.repeat(9) + 'And\\u202e more.')">Ask</button>`,
@@ -443,8 +300,6 @@ test('"Send" takes no press that was not meant for it, and all that it sends can
   await frames[0]?.getByRole('button').click();
   await send.waitFor();
   await pressInVain();
-  await send.getByText('Send (9 lines not shown)').waitFor();
-  await bar.getByText('Show more (19 characters left)').click();
   await bar.getByText('And\ufffd more.').waitFor();
 
   // A page above that grows moves the button under the pointer.
@@ -466,35 +321,6 @@ test('a page keeps its state when the theme changes, and loses it when it runs a
   expect(await body.evaluate('taps')).toBe(3);
   await widgets.getByRole('button', { name: 'Run again' }).click();
   await expect.poll(() => body.evaluate('taps')).toBe(0);
-});
-
-test('what the user fills into a page outlives a layout switch, save for what is hidden', async () => {
-  const { page, widgets, views } = await showPages([
-    '<title>Form</title><input id="name"><input type="checkbox"><input type="password" id="key"><p></p>' +
-      "<script>document.getElementById('name').oninput = (event) => { document.querySelector('p').textContent = event.target.value; };</script>",
-  ]);
-  const form = widgets.locator('iframe').contentFrame();
-  const content = () =>
-    form
-      .locator('body')
-      .evaluate((body) => [
-        ...[...body.querySelectorAll('input')].map((field) =>
-          field.type === 'checkbox' ? field.checked : field.value,
-        ),
-        body.querySelector('p')?.textContent,
-      ]);
-  // Filling moves the focus by script, which a page only keeps after a press.
-  await form.locator('#name').click();
-  await form.locator('#name').fill('Ada');
-  await form.locator('[type=checkbox]').check();
-  await form.locator('#key').fill('secret');
-  const before = await views.first().elementHandle();
-  await page.setViewportSize({ width: 1100, height: 800 });
-  await expect.poll(() => before?.evaluate((view) => view.isConnected)).toBe(false);
-  await expect.poll(content).toEqual(['Ada', true, '', 'Ada']);
-
-  await widgets.getByRole('button', { name: 'Run again' }).click();
-  await expect.poll(content).toEqual(['', false, '', '']);
 });
 
 test('a frame follows its page, and no page makes it grow or jump forever', async () => {

@@ -78,24 +78,6 @@ test('a task is made, moved, run, paused and deleted', async () => {
   expect(JSON.stringify(left)).not.toContain('Morning weather');
 });
 
-test('a task that is being made is not offered again to who leaves the page and comes back', async () => {
-  const page = await openHome(app, DESKTOP);
-  await press(page, 'open-scheduled-tasks');
-  await press(page, 'scheduled-tasks-new');
-  await page.getByTestId('new-task-prompt').fill('Pay the rent');
-  await press(page, 'cron-weekly');
-  await app.platform.faults.cause({ answer: { to: 'create-scheduled-task', delayMs: 3_000 } });
-  const create = page.getByTestId('new-task-create');
-  await create.click();
-  await press(page, 'sidebar-row-clover-main');
-  await create.waitFor({ state: 'hidden' });
-  await press(page, 'open-scheduled-tasks');
-  await create.waitFor();
-  expect(await create.isDisabled()).toBe(true);
-  await create.waitFor({ state: 'detached' });
-  expect(await page.getByTestId('screen-scheduled-tasks').getByText('Pay the rent').count()).toBe(1);
-});
-
 test('text that is typed while a task is being saved stays in the form', async () => {
   const page = await openHome(app, DESKTOP);
   await press(page, 'open-scheduled-tasks');
@@ -111,31 +93,27 @@ test('text that is typed while a task is being saved stays in the form', async (
   await page.getByTestId('scheduled-task-page').getByText('Warn of frost').waitFor();
 });
 
-test('a prompt that was changed elsewhere is replaced only if the user agrees, and other fields stay as they are', async () => {
+test('what was changed elsewhere stays as it is in the fields that the user leaves alone', async () => {
   const page = await openHome(app, DESKTOP);
   await press(page, 'open-scheduled-tasks');
   await press(page, 'scheduled-task-weekly-report');
   await press(page, 'task-edit');
-  const prompt = page.getByTestId('task-prompt');
-  await prompt.fill('Count the beans.');
+  await page.getByTestId('task-timezone').fill('Berlin');
+  await page.keyboard.press('Enter');
+  await page.getByText('Enter a time zone, such as Europe/Berlin.').waitFor();
+  expect(await page.locator(':focus').inputValue()).toBe('Berlin');
+  expect(await page.getByTestId('task-save').isDisabled()).toBe(true);
+  await page.getByTestId('task-timezone').fill('Europe/Berlin');
+
   const { machine } = app.platform;
   const call = (method: string, params: object) =>
     machine.call({ scope: machine.id, method, params: { id: 'weekly-report', ...params } });
-  await call('update-scheduled-task', {
-    reasoning_effort: 'high',
-    task_prompt: 'A long prompt of another window',
-  });
+  const changes = { reasoning_effort: 'high', task_prompt: 'A long prompt of another window' };
+  await call('update-scheduled-task', changes);
   await press(page, 'task-save');
-  await page.getByRole('dialog').getByText('A long prompt of another window').waitFor();
-  await answerDialog(page, 'Cancel');
-  expect(await prompt.inputValue()).toBe('Count the beans.');
+  await page.getByTestId('task-edit').waitFor();
   const stored = await call('get-scheduled-task', {});
-  expect(stored).toMatchObject({ task: { task_prompt: 'A long prompt of another window' } });
-  await press(page, 'task-save');
-  await answerDialog(page, 'Replace');
-  await prompt.waitFor({ state: 'detached' });
-  const replaced = await call('get-scheduled-task', {});
-  expect(replaced).toMatchObject({ task: { reasoning_effort: 'high', task_prompt: 'Count the beans.' } });
+  expect(stored).toMatchObject({ task: { ...changes, timezone: 'Europe/Berlin' } });
 });
 
 test('on a phone the tab lists them, and going back from one leads to the tab', async () => {
@@ -164,32 +142,6 @@ test("a new task uses the device's time zone, and the times of other tasks name 
   await press(page, 'cron-daily');
   await press(page, 'new-task-create');
   await rowOf('Feed the fish').getByText('Every day at 09:00 · ').waitFor();
-});
-
-test('a half-written change asks before it goes, and outlasts the back button of the browser', async () => {
-  const page = await openHome(app, DESKTOP);
-  await press(page, 'open-scheduled-tasks');
-  const row = page.getByTestId('scheduled-task-weekly-report');
-  const prompt = page.getByTestId('task-prompt');
-  await row.click();
-  await press(page, 'task-edit');
-  await prompt.fill('Count the beans first.');
-  await page.getByTestId('task-timezone').fill('Berlin');
-  await page.keyboard.press('Enter');
-  await page.getByText('Enter a time zone, such as Europe/Berlin.').waitFor();
-  expect(await page.locator(':focus').inputValue()).toBe('Berlin');
-  expect(await page.getByTestId('task-save').isDisabled()).toBe(true);
-
-  await press(page, 'scheduled-task-back');
-  await answerDialog(page, 'Cancel');
-  expect(await prompt.inputValue()).toBe('Count the beans first.');
-  await page.goBack();
-  await row.click();
-  expect(await prompt.inputValue()).toBe('Count the beans first.');
-  await press(page, 'scheduled-task-back');
-  await answerDialog(page, 'Discard');
-  await row.click();
-  await page.getByTestId('task-edit').waitFor();
 });
 
 test('a day is picked from the calendar with the keyboard, and one that does not exist is not saved', async () => {

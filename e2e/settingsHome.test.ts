@@ -48,7 +48,7 @@ test('a machine is renamed in the list, and shows its host name again without on
   await machine.getByText('Shed computer').waitFor({ state: 'detached' });
 });
 
-test('a device is paired by the code that it shows, even if the answer is lost, and unpaired', async () => {
+test('a device is paired by the code that it shows, and unpaired', async () => {
   const page = await openHome(app, DESKTOP);
   const device = await page.context().newPage();
   await device.goto(`${app.platform.url}/companion`);
@@ -59,7 +59,6 @@ test('a device is paired by the code that it shows, even if the answer is lost, 
   await page.getByTestId('companion-code').fill('12345');
   expect(await approve.isDisabled()).toBe(true);
   await page.getByTestId('companion-code').fill(code);
-  await app.platform.faults.cause({ answer: { to: '/v1/companion/pairing/approve', ran: true } });
   await approve.click();
   await page.getByText('“Brooch” is connected').waitFor();
   await page.getByRole('button', { name: 'OK', exact: true }).click();

@@ -91,7 +91,6 @@ test('a phone that is signed in lets a computer in by the code that it shows', a
   await phone.goto(`${app.platform.url}/settings`);
   await phone.getByTestId('settings-home-scan').click();
   await scan(phone, code);
-  await app.platform.faults.cause({ answer: { to: '/v1/auth/account/response', ran: true } });
   await phone.getByRole('button', { name: 'Confirm sign-in' }).click();
   await phone.getByText('Confirmed').waitFor();
   await expectAccount(computer, app.platform.account.email);

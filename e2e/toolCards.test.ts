@@ -40,26 +40,18 @@ test('the user allows a tool once, always, or not at all', async () => {
   await done(report, 3);
 });
 
-test('a long file is shown from its start, and "Yes" says how much of it was not on screen', {
-  timeout: 150_000,
-}, async () => {
+test('a long file that the agent wants to write is shown from its start, and its answers stand below all of it', async () => {
   const page = await openHome(app);
   await send(page, 'write a diary');
   const allow = shown(page, 'permission-allow');
-  const label = () => allow.textContent();
-  await expect.poll(label).toMatch(/^Yes \(1\d\d lines not shown\)$/);
-  const firstLine = await chatList(page).getByText('Day 1: watered').boundingBox();
-  expect(firstLine?.y).toBeGreaterThan(0);
+  const place = async (day: number) =>
+    (await chatList(page).getByText(`Day ${day}: watered`).boundingBox())?.y ?? 0;
+  await expect.poll(() => place(1)).toBeGreaterThan(0);
+  expect(await place(1)).toBeLessThan(400);
   await page.getByTestId('chat-scroll-to-bottom').click();
   await expect.poll(() => distanceFromTail(page)).toBeLessThan(2);
-  expect(await label()).toMatch(/^Yes \(1\d\d lines not shown\)$/);
-  await chatList(page).hover();
-  // Slowly enough that a busy machine, too, shows each line.
-  const readOn = async () => {
-    await page.mouse.wheel(0, -150);
-    return label();
-  };
-  await expect.poll(readOn, { interval: 300, timeout: 60_000 }).toBe('Yes');
+  const answers = await allow.boundingBox();
+  expect(await place(200)).toBeLessThan(answers?.y ?? 0);
   await answerRequest(allow);
   await chatList(page).getByText('The diary is written.').waitFor();
 });

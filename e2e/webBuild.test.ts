@@ -26,23 +26,6 @@ test("the scripts before the home's first message stay within their budget", asy
   expect(gzipKb, `kB of gzip in ${files.join(', ')}`).toBeLessThanOrEqual(HOME_MAX_GZIP_KB);
 });
 
-test.each(['/', '/server', '/restore'])(
-  '%s has all its texts before those of the other screens arrive',
-  async (path) => {
-    const page = await app.open(PHONE);
-    const texts = async () => {
-      await page.goto(new URL(path, page.url()).href);
-      await page.locator('#startup').waitFor({ state: 'detached' });
-      await page.getByRole('button').last().waitFor();
-      return page.locator('body').innerText();
-    };
-    await page.route('**/en-*.js', (route) => route.abort());
-    const early = await texts();
-    await page.unroute('**/en-*.js');
-    await expect.poll(texts).toBe(early);
-  },
-);
-
 test("a phone's browser fetches the Latin letters of a font, and the whole file only for other letters", async () => {
   const page = await app.open(PHONE_BROWSER, '/', { edition: 'vessu' });
   const fontFormats = () =>

@@ -1,4 +1,4 @@
-/** A phone reads most texts of its language from a file, which has to be done before the first screen. */
+/** A phone loads the texts of its language late, which has to be done before the first screen. */
 import { expect, jest, test } from '@jest/globals';
 import { within } from '@testing-library/react-native/pure';
 import { find, startApp } from './support/phone';

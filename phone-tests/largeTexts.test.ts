@@ -5,28 +5,17 @@ import { runInNewContext } from 'node:vm';
 import { expect, test } from '@jest/globals';
 import { loadPdfLibrary } from '@/components/files/viewer/pdfLibrary';
 import { buildPdfPage } from '@/components/files/viewer/pdfPage';
-import { readCharacterMap } from '@/components/files/viewer/readCharacterMap';
-import { loadFormulaFont } from '@/components/markdown/loadFormulaFont';
-import { importMaterialIcons, importOtherIcons } from '@/components/ui/icons/largeIconSets';
+import { importMaterialIcons } from '@/components/ui/icons/importMaterialIcons';
 import { buildOfficeViewerHtml } from '@/files/office/officeViewer';
 
-test('a PDF gets its viewer, and the character maps that it asks for at the same time', async () => {
-  expect(buildPdfPage(await loadPdfLibrary())).toMatch(/globalThis\.pdfjs=\{[^}]*getDocument:/);
-  const maps = await Promise.all(['UniGB-UCS2-H', 'UniJIS-UCS2-H', 'No-Such-H'].map(readCharacterMap));
-  expect(maps).toEqual([expect.any(String), expect.any(String), null]);
+test('a PDF gets its viewer, also when two are opened at the same time', async () => {
+  for (const library of await Promise.all([loadPdfLibrary(), loadPdfLibrary()])) {
+    expect(buildPdfPage(library)).toMatch(/globalThis\.pdfjs=\{[^}]*getDocument:/);
+  }
 });
 
-test('both icon sets have their shapes', async () => {
-  expect((await importOtherIcons()).accessibility).toEqual([[0, expect.stringMatching(/^M/)]]);
+test('the icons that only plugins name have their shapes', async () => {
   expect((await importMaterialIcons()).mdiAccountBox).toMatch(/^M/);
-});
-
-test('a formula has the characters of every alphabet', async () => {
-  await loadFormulaFont();
-  const { typesetTex } = require('@/components/markdown/typesetTex');
-  const { svg } = await typesetTex(String.raw`x + \mathfrak{g} + \mathcal{L} + \mathbb{R}`, true);
-  expect(svg).not.toContain('<text');
-  expect(svg.match(/<path/g).length).toBeGreaterThanOrEqual(5);
 });
 
 test('the page of a text document converts it', async () => {

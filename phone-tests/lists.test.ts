@@ -1,8 +1,8 @@
-/** The shared tools for pages, tested on the developer page of controls. */
+/** Lists that phones draw and refresh in their own way. */
 import { beforeAll, expect, jest, test } from '@jest/globals';
-import { act, screen, within } from '@testing-library/react-native/pure';
+import { act, within } from '@testing-library/react-native/pure';
 import { RefreshControl } from 'react-native';
-import { find, see, startApp, until, visit } from './support/phone';
+import { find, see, signIn, startApp, until, visit } from './support/phone';
 
 // The build for the iOS store doesn't contain the developer's pages.
 jest.mock('@/config/storefrontPolicy', () => ({
@@ -12,22 +12,26 @@ jest.mock('@/config/storefrontPolicy', () => ({
 
 beforeAll(async () => {
   await startApp();
-  await visit('/dev/controls');
+  await signIn();
 });
 
 test('pulling to refresh shows a spinner until the reload has ended, and keeps the rows', async () => {
-  await see('Morning summary');
-  const page = await find('load-sample');
+  await visit('/inbox');
+  const page = await find('connectors-hub');
+  await see('Garden mail');
   const control = () => page.findByType(RefreshControl).props;
   expect(control().refreshing).toBe(false);
   act(() => control().onRefresh());
   expect(control().refreshing).toBe(true);
-  expect(screen.queryByText('Morning summary')).not.toBeNull();
+  await see('Garden mail');
   await until('the spinner to stop', () => !control().refreshing);
 });
 
-test('of thousands of rows only the first are mounted', async () => {
-  const list = within(await find('virtual-list'));
-  await until('the first row', () => list.queryAllByText('File 1').at(0));
-  expect(list.queryAllByText(/^File \d+$/).length).toBeLessThan(100);
+test('of hundreds of rows only the first are mounted', async () => {
+  const { log }: typeof import('@/utils/debugLog') = require('@/utils/debugLog');
+  for (let line = 1; line <= 900; line++) log.log(`Line ${line} of many`);
+  await visit('/dev/logs');
+  const list = within(await find('dev-logs-lines'));
+  await until('a row', () => list.queryAllByText(/of many/).at(0));
+  expect(list.queryAllByText(/of many/).length).toBeLessThan(100);
 });

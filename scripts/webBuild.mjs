@@ -21,9 +21,6 @@ const INPUTS = [
   'package-lock.json',
 ];
 
-/** Only phones read these files, which Metro's start writes. */
-const PHONE_FILES = join('src', 'assets', 'largeTexts');
-
 /** The file in which scripts/watchWeb.mjs reports the state of a build. */
 export const liveState = (folder) => `${folder}.live.json`;
 
@@ -59,7 +56,7 @@ async function waitForLiveBuild() {
 function hashInputs() {
   const hash = createHash('sha256');
   const add = (path) => {
-    if (!existsSync(path) || path.startsWith(PHONE_FILES) || /\.test\.tsx?$/.test(path)) return;
+    if (!existsSync(path) || /\.test\.tsx?$/.test(path)) return;
     hash.update(path).update(readFileSync(path));
   };
   for (const input of INPUTS) {

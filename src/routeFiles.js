@@ -1,6 +1,4 @@
 import { lateScreen } from './components/shell/lateScreen';
-import { startsOnHome } from './sync/engine/lazySync';
-import { loadTexts } from './text';
 import { firstScreenWaits } from './utils/firstScreen';
 import { idleTask } from './utils/whenIdle';
 
@@ -14,17 +12,17 @@ const later = require.context('./app', true, /\.tsx$/, 'lazy');
 /** Pages that their screen opens without a network too. They follow once it stands. */
 const COMPANIONS = new Map([['./(app)/zen/index.tsx', ['./(app)/zen/new.tsx', './(app)/zen/view.tsx']]]);
 
-/** A screen appears with its texts. Those before the sign-in have theirs from the start. */
-const withTexts = async (file) => {
+const fetchScreen = async (file) => {
   const endWait = firstScreenWaits();
-  const [screen] = await Promise.all([later(file), startsOnHome() && loadTexts('pages')]).finally(endWait);
+  const screen = await later(file).finally(endWait);
   idleTask(() => {
     // One that can't be had now is fetched when it is opened.
     for (const companion of COMPANIONS.get(file) ?? []) later(companion).catch(() => {});
   });
   return screen;
 };
-const fetchLater = (file) => withTexts(file).catch(() => ({ default: lateScreen(() => withTexts(file)) }));
+const fetchLater = (file) =>
+  fetchScreen(file).catch(() => ({ default: lateScreen(() => fetchScreen(file)) }));
 
 export const ctx = Object.assign((file) => (atOnce.keys().includes(file) ? atOnce(file) : fetchLater(file)), {
   keys: later.keys,

@@ -1,7 +1,6 @@
 /** Resolves modules as the bundler does where Jest differs. Jest loads this file without compiling it. */
 const path = require('node:path');
 const resolveForReactNative = require('@react-native/jest-preset/jest/resolver');
-const { isLeftOut, standInFor } = require('../../scripts/phoneModules');
 
 const textFolder = path.join(__dirname, '../../src/text');
 
@@ -10,9 +9,6 @@ module.exports = (request, options) => {
   if (request === 'react/compiler-runtime' && options.basedir !== textFolder) {
     return path.join(textFolder, 'renderMemory.ts');
   }
-  if (isLeftOut(request, options.basedir)) return require.resolve('metro-runtime/src/modules/empty-module');
-  const standIn = standInFor(request);
-  if (standIn) return standIn;
   // Jest ignores the package's "browser" field, with which phones get the transport over the global WebSocket.
   const isSocketClient = options.basedir.includes('engine.io-client');
   return resolveForReactNative(isSocketClient ? request.replace(/\.node\.js$/, '.js') : request, options);

@@ -8,7 +8,7 @@ const { availableParallelism } = require('node:os');
 const path = require('node:path');
 const { Worker } = require('node:worker_threads');
 const { default: TestRunner } = require('jest-runner');
-const { writeLargeTexts } = require('../../scripts/largeTexts');
+const writeLargeTexts = require('../../scripts/largeTexts');
 
 const APP_FOLDER = path.join(__dirname, '../../src');
 

@@ -51,8 +51,8 @@ export type DetailRow = {
   label: string;
   value: string;
   monospace?: boolean;
-  /** The card of the tool that waits shows all of the value, in a better form. */
-  isInCard?: boolean;
+  /** The tool's own view shows all of the value, in a better form. */
+  isInView?: boolean;
 };
 
 export function decisionTitleFor(card: DecisionCard): string {
@@ -99,10 +99,10 @@ export function permissionDetailRows(
   now?: Date,
 ): DetailRow[] {
   const inWords = actionOf(tool).name === 'scheduleTask' ? scheduleRows(asJsonObject(input), now) : [];
-  const inputRows = rows.map(({ label, value, monospace }) => ({
-    label: label === tool ? t('i18nWobba.parameters') : label,
-    value: monospace ? value : plainLines(value),
-    monospace,
+  const inputRows = rows.map((row) => ({
+    ...row,
+    label: row.label === tool ? t('i18nWobba.parameters') : row.label,
+    value: row.monospace ? row.value : plainLines(row.value),
   }));
   return [
     { label: t('i18nWobba.tool'), value: toolLabel(tool), monospace: true },

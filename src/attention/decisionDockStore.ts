@@ -4,7 +4,6 @@ import { withEntry } from '@/utils/mapEntries';
 import { CARDS_LATER_FEATURE } from './cardProtocol';
 import { type DecisionCard, parseDecisionCard } from './decisionCard';
 import { mergeDecisionSnapshot, reduceDecisionEvent, upsertDecision } from './decisionMerge';
-import { noteTimeOfCreation } from './waitingRequests';
 
 type Cards = readonly DecisionCard[];
 
@@ -54,13 +53,7 @@ export const useDecisionDockStore = create<DecisionDockState>((set, get) => {
 
     ingestEvent(action, wireCard, machineId) {
       const card = parseDecisionCard(wireCard);
-      if (!card) return;
-      const { sourceMachineId, createdAtMs } = card;
-      noteTimeOfCreation(action, {
-        machineId: sourceMachineId ?? machineId,
-        createdAt: createdAtMs || undefined,
-      });
-      setCards(reduceDecisionEvent(get().cards, action, card, machineId));
+      if (card) setCards(reduceDecisionEvent(get().cards, action, card, machineId));
     },
 
     putCards: (cards) => setCards(cards.reduce(upsertDecision, get().cards)),

@@ -1,9 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { rpcCall } from '@/rpc/client';
-import { noteTime } from '@/utils/otherClocks';
 import { fetchRetiredDecisionCards, fetchWobbaDecisionCards } from './cardOperations';
 import { testCard } from './cards.fixture';
-import { isEffectivelyExpired } from './decisionCard';
 import { cardSupportOf, useDecisionDockStore } from './decisionDockStore';
 import {
   answerCard,
@@ -69,14 +67,6 @@ test('of two loads the one begun last counts, and what came meanwhile stays', as
   answer({ cards: [{ id: 'c1', version: 2 }, { id: 'new' }] });
   await again;
   expect(dock().cards).toBe(cards);
-});
-
-test('a new card is not over, though the clock of its machine has just been set back', () => {
-  noteTime('m1', Date.now());
-  const createdAtMs = Date.now() - 600_000;
-  const wireCard = { id: 'c1', blocking: true, createdAtMs, deadlineMs: createdAtMs + 120_000 };
-  dock().ingestEvent('created', wireCard, 'm1');
-  expect(dock().cards.map((card) => isEffectivelyExpired(card, Date.now()))).toEqual([false]);
 });
 
 test('a failed load keeps the cards, and its error until the next one succeeds', async () => {

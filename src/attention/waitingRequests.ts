@@ -2,8 +2,6 @@
  * Works out which requests of agents are open, though events and lists arrive in any order. A request whose end arrives
  * before its "created" would otherwise stay on screen, where nobody can answer it any more.
  */
-import { asJsonObject } from '@/utils/json';
-import { noteTime } from '@/utils/otherClocks';
 
 type WaitingRequests<Request> = {
   open: readonly Request[];
@@ -12,14 +10,6 @@ type WaitingRequests<Request> = {
 };
 
 const MAX_REMEMBERED = 200;
-
-/** A request that was created just now tells what the clock of its machine shows. */
-export function noteTimeOfCreation(action: unknown, request: unknown): void {
-  const { machineId, createdAt } = asJsonObject(request);
-  if (action === 'created' && typeof machineId === 'string' && typeof createdAt === 'number') {
-    noteTime(machineId, createdAt);
-  }
-}
 
 export function withEnded(ended: readonly string[], requestId: string): readonly string[] {
   return ended.includes(requestId) ? ended : [...ended, requestId].slice(-MAX_REMEMBERED);

@@ -8,12 +8,11 @@ import { currentToast } from '@/components/ui/toast/toastPresenter';
 import { keyId, type StateKey, useKeyedInstance } from '@/loading/useKeyedInstance';
 import { Modal } from '@/modal/modalManager';
 import { announce } from '@/platform/announce';
-import { scrubClientString } from '@/sync/socket/scrub';
 import { t } from '@/text';
 import { failureWords } from '@/text/failureWords';
-import { errorText, failureText } from '@/utils/errorText';
+import { asError, failureText } from '@/utils/errorText';
 import { refusalOf } from '@/utils/refusalOf';
-import { isMachineOfflineError, isUnansweredChange } from '@/utils/rpcError';
+import { isMachineOfflineError, isUnansweredChange, rpcErrorKind } from '@/utils/rpcError';
 import { frontendLog } from '@/utils/tauri';
 
 export type ActionOptions<Answer> = {
@@ -113,8 +112,8 @@ export async function runAction<Answer>(
     await onDone?.(answer);
     if (pressed) setTimeout(tellIfGone, GONE_AFTER_MS, pressed);
   } catch (error) {
-    // Machines and vendors may quote what they refuse, such as a key that was typed.
-    frontendLog(`[action] failed: ${scrubClientString(errorText(error))}`, 'warn');
+    // Only the kind: machines and vendors may quote what they refuse, such as a key that was typed.
+    frontendLog(`[action] failed: ${rpcErrorKind(error) ?? asError(error).name}`, 'warn');
     const words = failureWords(error);
     // `Modal.alert` explains a connection failure itself, and quotes its text. For an offline machine that is only an
     // id, which helps no user.

@@ -1,4 +1,4 @@
-import { type ClockOwner, nowOf } from '@/utils/otherClocks';
+import { nowOf } from '@/utils/otherClocks';
 import { useNowTicker } from './useNowTicker';
 import { useScreenActive } from './useScreenActive';
 
@@ -12,7 +12,7 @@ export function useNow(intervalMs = 5000, hasDeadline = true): number {
 
 /** The same on the clock of a machine or the server, for views that compare it with times from there. */
 export function useNowOf(
-  whose: ClockOwner | null | undefined,
+  whose: string | null | undefined,
   intervalMs?: number,
   hasDeadline?: boolean,
 ): number {

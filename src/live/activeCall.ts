@@ -1,6 +1,5 @@
 /** The app's one voice call: its state, and what the user does to it. */
 import { Modal } from '@/modal/modalManager';
-import { noteReloadLoss } from '@/platform/reloadLosses';
 import { endCallMicHold, releaseDictationForCall } from '@/realtime/RealtimeSession';
 import { storage } from '@/sync/store/storage';
 import { t } from '@/text';
@@ -46,7 +45,6 @@ let createRoom: CreateCallRoom | undefined;
 export const subscribeActiveCall = listeners.subscribe;
 export const getActiveCall = (): ActiveCallState | null => active?.state ?? null;
 export const isInCall = (): boolean => active !== null;
-noteReloadLoss(isInCall);
 
 /** Loads ahead what a call needs, so that it starts at once when it is answered. */
 export const loadCallEngine = () => void callEngine.load().catch(() => {});

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { Modal } from '@/modal/modalManager';
 import { reportLiveCallState } from '@/sync/api/apiPush';
 import { t } from '@/text';
-import { forgetOtherClocksForTests, noteTime } from '@/utils/otherClocks';
+import { noteTime } from '@/utils/otherClocks';
 import { dial, hangup, isInCall } from './activeCall';
 import { ACTION_ANSWER, ACTION_DECLINE, ACTION_HANGUP } from './androidCallNotifications';
 import { handleAndroidPress, handleResponse } from './incomingCallNotices';
@@ -66,7 +66,7 @@ test.each([
 });
 
 test('a push is as old as the server says, whatever the clock of this device shows', () => {
-  onTestFinished(forgetOtherClocksForTests);
+  onTestFinished(() => noteTime('server', Date.now()));
   const serverNow = Date.now() - 60_000;
   noteTime('server', serverNow);
   ringForPush(announce({ sentAt: serverNow - 50_000 }));

@@ -1,5 +1,4 @@
 import { ContentFailureContext } from '@/components/ui/onDemand';
-import { FormDialog } from '@/hooks/createFormDrafts';
 import { t } from '@/text';
 import { errorText } from '@/utils/errorText';
 import { CustomModal } from './CustomModal';
@@ -8,15 +7,7 @@ import { WebAlertModal } from './WebAlertModal';
 import { WebPromptModal } from './WebPromptModal';
 
 /** One entry of the dialog stack on screen. */
-export function DrawnModal(dialog: { config: ModalConfig; onClose: () => void }) {
-  return (
-    <FormDialog value={dialog.config.id}>
-      <Dialog {...dialog} />
-    </FormDialog>
-  );
-}
-
-function Dialog({ config, onClose }: { config: ModalConfig; onClose: () => void }) {
+export function DrawnModal({ config, onClose }: { config: ModalConfig; onClose: () => void }) {
   switch (config.type) {
     case 'alert':
       return <WebAlertModal config={config} onClose={onClose} />;

@@ -26,16 +26,17 @@ const mount = async () => {
 };
 const unmount = () => act(async () => root?.unmount());
 
-/** Of the dialogs on screen; those that move out are inert. */
+/** Of the dialogs on screen, the topmost last; those that move out are inert. */
 const titles = () =>
   Array.from(document.querySelectorAll('[role=dialog]:not([inert]) h1'), ({ textContent }) => textContent);
+const dialog = () => [...document.querySelectorAll<HTMLElement>('[role=dialog]:not([inert])')].at(-1);
 const open = async (title: string, show: () => unknown) => {
   await act(async () => void show());
-  await vi.waitFor(() => act(async () => expect(titles()).toEqual([title])));
+  await vi.waitFor(() => act(async () => expect(titles().at(-1)).toBe(title)));
 };
 const press = (label: string) =>
   act(async () => {
-    const buttons = [...document.querySelectorAll<HTMLElement>('[role=dialog]:not([inert]) button')];
+    const buttons = [...(dialog()?.querySelectorAll('button') ?? [])];
     (buttons.find(({ textContent }) => textContent === label) ?? expect.fail(`no button ${label}`)).click();
   });
 const pressEscape = () =>
@@ -96,7 +97,7 @@ test('leaving an alert by the keyboard is the button that cancels', async () => 
   expect([answers, titles()]).toEqual([['cancelled'], []]);
 });
 
-test('only the newest dialog is drawn, and one that a button opens outlives its alert', async () => {
+test('dialogs lie above each other, and one that a button opens outlives its alert', async () => {
   await mount();
   await open('First', () =>
     Modal.alert('First', undefined, [{ text: 'More', onPress: () => Modal.alert('Second') }]),
@@ -104,45 +105,28 @@ test('only the newest dialog is drawn, and one that a button opens outlives its 
   await press('More');
   expect(titles()).toEqual(['Second']);
   await open('Third', () => Modal.alert('Third'));
+  expect(titles()).toEqual(['Second', 'Third']);
   await press('OK');
   expect(titles()).toEqual(['Second']);
 });
 
-const field = () => document.querySelector<HTMLInputElement>('[role=dialog]:not([inert]) input');
-
-const type = (text: string) =>
-  act(async () => {
-    Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')?.set?.call(field(), text);
+test('a question keeps what was typed while another dialog covers it, and then forgets it', async () => {
+  await mount();
+  const field = () => dialog()?.querySelector('input');
+  await open('Name', () => Modal.prompt('Name').then(keep));
+  await act(async () => {
+    Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')?.set?.call(field(), 'Basil');
     field()?.dispatchEvent(new Event('input', { bubbles: true }));
   });
-
-test('a question keeps what was typed while another dialog covers it, until it is answered', async () => {
-  await mount();
-  await open('Name', () => Modal.prompt('Name').then(keep));
-  await type('Basil');
   await open('Late', () => Modal.alert('Late'));
   await press('OK');
   expect(field()?.value).toBe('Basil');
-  // A browser's Back closes a dialog, which cancels nothing.
-  await act(async () => void dispatchEvent(new Event('popstate')));
-  await open('Name', () => Modal.prompt('Name').then(keep));
-  expect(field()?.value).toBe('Basil');
   await press('Cancel');
   await open('Name', () => Modal.prompt('Name'));
-  expect([answers, field()?.value]).toEqual([[null, null], '']);
+  expect([answers, field()?.value]).toEqual([[null], '']);
 });
 
-test("a password is not kept, even if a browser's Back closes the question", async () => {
-  await mount();
-  const ask = () => open('Password', () => Modal.prompt('Password', undefined, { inputType: 'secure-text' }));
-  await ask();
-  await type('plums');
-  await act(async () => void dispatchEvent(new Event('popstate')));
-  await ask();
-  expect(field()?.value).toBe('');
-});
-
-test('a custom dialog starts afresh when it is uncovered, closes itself, and may bring its own frame', async () => {
+test('a custom dialog keeps its state under another one, closes itself, and may bring its own frame', async () => {
   function Counter({ step, onClose }: { step: number; onClose: () => void }) {
     const [count, setCount] = useState(0);
     return (
@@ -163,7 +147,7 @@ test('a custom dialog starts afresh when it is uncovered, closes itself, and may
   expect(titles()).toEqual(['2']);
   await open('On top', () => Modal.alert('On top'));
   await press('OK');
-  expect(titles()).toEqual(['0']);
+  expect(titles()).toEqual(['2']);
   await press('close');
   expect([answers, titles()]).toEqual([[], []]);
 

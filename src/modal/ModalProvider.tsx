@@ -1,4 +1,4 @@
-/** Holds the stack of open dialogs and draws the topmost one over the app. */
+/** Holds the open dialogs and draws them over the app, each above the earlier ones, which keep their state. */
 import {
   createContext,
   type Dispatch,
@@ -36,8 +36,7 @@ export function ModalProvider({ children }: { children: ReactNode }) {
   const [modals, setModals] = useState<readonly ModalConfig[]>([]);
   const [actions] = useState(() => stackActions(setModals));
   const { showModal, hideModal, hideAllModals } = actions;
-  const top = modals.at(-1);
-  const Dialog = useDialogDrawing(top !== undefined, hideAllModals);
+  const Dialog = useDialogDrawing(modals.length > 0, hideAllModals);
 
   // A layout effect, because the first screens may open a dialog in their effects.
   useLayoutEffect(
@@ -48,7 +47,8 @@ export function ModalProvider({ children }: { children: ReactNode }) {
   return (
     <ModalContext value={{ state: { modals }, ...actions }}>
       {children}
-      {top && Dialog && <Dialog key={top.id} config={top} onClose={() => hideModal(top.id)} />}
+      {Dialog &&
+        modals.map((modal) => <Dialog key={modal.id} config={modal} onClose={() => hideModal(modal.id)} />)}
     </ModalContext>
   );
 }

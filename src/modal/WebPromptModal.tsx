@@ -1,17 +1,15 @@
+import { useState } from 'react';
 import { TextInput } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { AppModal } from '@/components/ui/modalCard/AppModal';
 import { AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
 import { ModalButton } from '@/components/ui/modalCard/ModalButton';
-import { createFormDrafts } from '@/hooks/createFormDrafts';
 import { useDialogFocus } from '@/hooks/useDialogFocus';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { Typography } from '@/theme/typography';
 import { DialogContent } from './DialogContent';
 import type { ModalConfigOf } from './modalManager';
-
-const texts = createFormDrafts<string>();
 
 /** Asks for one line of text. */
 export function WebPromptModal({
@@ -25,11 +23,7 @@ export function WebPromptModal({
   onClose: () => void;
 }) {
   const { theme } = useUnistyles();
-  const { title, message, placeholder, defaultValue = '' } = config;
-  const isProof = config.inputType === 'secure-text';
-  const [text, setText] = texts.useDraft([title, message, placeholder, defaultValue], defaultValue, {
-    isProof,
-  });
+  const [text, setText] = useState(config.defaultValue ?? '');
   const field = useDialogFocus();
 
   const answer = (value: string | null) => {
@@ -57,7 +51,7 @@ export function WebPromptModal({
           placeholder={config.placeholder}
           placeholderTextColor={theme.colors.input.placeholder}
           keyboardType={config.inputType === 'secure-text' ? 'default' : config.inputType}
-          secureTextEntry={isProof}
+          secureTextEntry={config.inputType === 'secure-text'}
           autoCapitalize="none"
           autoCorrect={false}
           returnKeyType="done"

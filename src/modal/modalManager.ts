@@ -90,8 +90,8 @@ export class ModalManagerClass {
   }
 
   /**
-   * The component also gets an `onClose` that closes the dialog. Returns the dialog's id, or "" where none can be
-   * drawn.
+   * The component also gets an `onClose` that closes the dialog. `onClosed` is called however it is closed. Returns the
+   * dialog's id, or "" where none can be drawn.
    */
   show<Props extends object>({
     component,
@@ -104,19 +104,8 @@ export class ModalManagerClass {
   }): string {
     const draw = (onClose: () => void) => createElement(component, { ...props, onClose });
     const id = this.showModalFn?.({ type: 'custom', component, draw }) ?? '';
-    if (id && onClosed) this.whenClosed(id, onClosed);
+    if (id && onClosed) this.closedListeners.set(id, onClosed);
     return id;
-  }
-
-  /**
-   * Calls the listener however the dialog is closed. Unmounting doesn't mean that, since another dialog may only cover it.
-   */
-  whenClosed(id: string, listener: () => void): void {
-    const earlier = this.closedListeners.get(id);
-    this.closedListeners.set(id, () => {
-      earlier?.();
-      listener();
-    });
   }
 
   hide(id: string): void {

@@ -1,5 +1,4 @@
 /** Tells a change whose answer was lost from a request that simply failed. */
-import { changeUnderWay } from '@/platform/reloadLosses';
 import { UnansweredChange } from '@/utils/rpcError';
 
 export type ChangeOptions = {
@@ -25,7 +24,7 @@ export async function withLostAnswer<Answer>(
   request: ChangeOptions & { method?: string; signal?: AbortSignal | null },
 ): Promise<Answer> {
   try {
-    return await (isRepeatableRequest(request) ? exchange : changeUnderWay(exchange));
+    return await exchange;
   } catch (error) {
     if (isRepeatableRequest(request) || request.signal?.aborted) throw error;
     throw new UnansweredChange(error);

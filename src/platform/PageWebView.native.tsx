@@ -5,6 +5,7 @@ import { parseJson } from '@/utils/json';
 import { randomUUID } from '@/utils/randomUUID';
 import { scriptJson } from '@/utils/scriptJson';
 import type { PageWebViewProps } from './PageWebView';
+import { MEMORY_STORAGE } from './pageScript';
 import { usePageProcess } from './usePageProcess';
 
 export const SHOWS_WEBSITES: boolean = true;
@@ -40,9 +41,8 @@ export function PageWebView({
   const { restarts, events } = usePageProcess({ onGiveUp: takeDown });
   if (isTakenDown) return null;
   const handleMessage = (text: string) => {
-    const isOwn = text.startsWith(key);
-    const said = isOwn ? text.slice(key.length) : text;
-    if (!isOwn) return;
+    if (!text.startsWith(key)) return;
+    const said = text.slice(key.length);
     if (said === key) onStart?.();
     else onMessage?.(parseJson(said) ?? said);
   };
@@ -90,7 +90,7 @@ function markedDocument(html: string, key: string): string {
   const app = window.ReactNativeWebView;
   window.ReactNativeWebView = { postMessage: (text) => app.postMessage(key + text) };
   window[key] = (text) => postMessage(text, '*');
-  app.postMessage(key + key);
+  app.postMessage(key + key);${MEMORY_STORAGE}
 })()</script>${html}`;
 }
 

@@ -12,8 +12,7 @@ import {
   useState,
 } from 'react';
 import { parseJson } from '@/utils/json';
-import { randomUUID } from '@/utils/randomUUID';
-import { scriptJson } from '@/utils/scriptJson';
+import { pageScript } from './pageScript';
 import { type StopReason, useFramedPage } from './useFramedPage';
 
 /** A browser neither sees nor refuses what a framed website loads, and most websites refuse to be framed. */
@@ -70,7 +69,6 @@ function PageFrame({
   testID,
 }: Omit<PageWebViewProps, 'source'> & { html: string }) {
   const frame = useRef<HTMLIFrameElement>(null);
-  const [key] = useState(randomUUID);
   const [port, setPort] = useState<MessagePort | null>(null);
   const receive = useEffectEvent((message: unknown) => onMessage?.(message));
   useLayoutEffect(() => {
@@ -80,7 +78,7 @@ function PageFrame({
   }, [port]);
   useImperativeHandle(ref, () => ({ post: (text) => port?.postMessage(text) }), [port]);
 
-  const isAway = useFramedPage(frame, {
+  const { key, isStopped } = useFramedPage(frame, {
     onMessage: ({ data, ports: [offered] }) => {
       if (data !== key || !offered) return;
       port?.close();
@@ -89,7 +87,7 @@ function PageFrame({
     },
     onStop,
   });
-  if (isAway) return null;
+  if (isStopped) return null;
 
   return (
     <iframe
@@ -110,18 +108,17 @@ function PageFrame({
  * none. Links to websites open beside the app, since the frame would show an error in their place.
  */
 function framedDocument(html: string, key: string): string {
-  return `<!doctype html><base href="about:srcdoc"><script>(() => {
-  // From a function that isn't strict, an error could give the page its text, with the key.
-  'use strict';
-  document.currentScript.remove();
+  return `<!doctype html><base href="about:srcdoc">${pageScript(
+    key,
+    `
   const { port1, port2 } = new MessageChannel();
   // By then, the page listens.
   addEventListener('DOMContentLoaded', () => { port1.onmessage = ({ data }) => postMessage(data, '*'); });
   window.ReactNativeWebView = { postMessage: (text) => port1.postMessage(String(text)) };
-  parent.postMessage(${scriptJson(key)}, '*', [port2]);
+  app.postMessage(key, '*', [port2]);
   addEventListener('click', ({ target }) => {
     const link = target.closest?.('a[href]');
     if (link && /^https?:$/.test(link.protocol)) link.target = '_blank';
-  });
-})()</script>${html}`;
+  });`,
+  )}${html}`;
 }

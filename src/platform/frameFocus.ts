@@ -1,41 +1,68 @@
 /**
- * Keeps the keyboard where the user has put it: the scripts of a framed page can take the focus at any time, and would get
- * what is typed elsewhere. The focus stays in a frame only with the pointer over it, or after the Tab key.
+ * Keeps the keyboard where the user has put it. The scripts of a framed page can take the focus at any time, and would get
+ * what is typed elsewhere. A page keeps it only if the user has pressed there, or came there with the Tab key; any other is
+ * removed. One letter may reach it before.
  */
+import type { RefObject } from 'react';
+import { flushSync } from 'react-dom';
 import { systemClock } from '@/utils/clock';
+import type { PageWord } from './pageScript';
 
-const TAB_MS = 300;
-const MAX_THEFTS = 3;
+/** How soon the focus follows a press or the Tab key. */
+const FOLLOWS_MS = 1000;
 
-type KeptFrame = { element: () => HTMLIFrameElement | null; stop: () => void; thefts: number };
+type FramedPage = { frame: RefObject<HTMLIFrameElement | null>; stop: () => void };
 
-const frames = new Set<KeptFrame>();
-let focused: Element | null = null;
-let pointed: EventTarget | null = null;
-let tabAt = Number.NEGATIVE_INFINITY;
+const pages = new Set<FramedPage>();
+/** Where the user has put the focus: a control of the app, or a frame. */
+let held: Element | null = null;
+/** The last press in a frame, or Tab key, which can lead into any. */
+let entry: { into: Element | null; at: number } | null = null;
 
+function enter(into: Element | null): void {
+  entry = { into, at: systemClock.now() };
+}
+
+// Not on phones.
 if (typeof document !== 'undefined') {
-  document.addEventListener('pointerover', ({ target }) => (pointed = target), true);
-  document.addEventListener('keydown', ({ key }) => key === 'Tab' && (tabAt = systemClock.now()), true);
-  document.addEventListener('focusin', ({ target }) => (focused = target instanceof Element ? target : null));
-  // During the event, the focus can't be moved.
+  const noteKey = ({ key }: KeyboardEvent) => {
+    entry = null;
+    if (key === 'Tab') enter(null);
+  };
+  document.addEventListener('keydown', noteKey, true);
+  document.addEventListener('focusin', ({ target }) => {
+    held = target instanceof Element ? target : null;
+    entry = null;
+  });
+  // The frame's report of a press arrives right after this event.
   window.addEventListener('blur', () => setTimeout(judge));
 }
 
-function judge(): void {
-  const frame = document.activeElement;
-  const kept = [...frames].find(({ element }) => element() === frame);
-  if (!kept || !(frame instanceof HTMLIFrameElement)) return;
-  if (focused === frame || pointed === frame || systemClock.now() - tabAt < TAB_MS) return;
-  frame.blur();
-  if (focused instanceof HTMLElement) focused.focus({ preventScroll: true });
-  kept.thefts += 1;
-  if (kept.thefts >= MAX_THEFTS) kept.stop();
+/** Takes what the first script of a framed page reports. */
+export function noteFrameWord(frame: Element, word: PageWord): void {
+  if (word === 'press') enter(frame);
+  else if (word === 'tab') enter(null);
+  else if (word === 'focus') judge();
 }
 
-/** Returns the function that ends this. `stop` removes a page that goes on taking the keyboard. */
-export function keepFocusOutOf(element: KeptFrame['element'], stop: () => void): () => void {
-  const kept = { element, stop, thefts: 0 };
-  frames.add(kept);
-  return () => frames.delete(kept);
+function judge(): void {
+  const { activeElement } = document;
+  const page = [...pages].find(({ frame }) => frame.current === activeElement);
+  if (!page || !activeElement || activeElement === held) return;
+  const isRecent = entry !== null && systemClock.now() - entry.at < FOLLOWS_MS;
+  const isLed = isRecent && (entry?.into ?? activeElement) === activeElement;
+  if (isLed || !held?.isConnected) {
+    held = activeElement;
+    return;
+  }
+  const rightful = held;
+  // The page could take the focus again before a usual render.
+  flushSync(page.stop);
+  if (rightful instanceof HTMLElement) rightful.focus({ preventScroll: true });
+}
+
+/** Returns the function that ends this. */
+export function keepFocusOutOf(page: FramedPage): () => void {
+  pages.add(page);
+  return () => pages.delete(page);
 }

@@ -12,7 +12,7 @@ const ASK_AGAIN_AFTER_MS = 5_000;
 let asked: Promise<boolean> | null = null;
 
 /** The name of the running version; null where the app is not loaded in parts. */
-export function runningVersion(): string | null {
+function runningVersion(): string | null {
   if (typeof document === 'undefined') return null;
   const sources = [...(document.scripts ?? [])].map(({ src }) => src.match(FIRST_SCRIPT)?.[0]);
   return sources.find((name) => name !== undefined) ?? null;

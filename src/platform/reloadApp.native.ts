@@ -10,4 +10,7 @@ export function isAppReloading(): boolean {
   return false;
 }
 
+/** Nobody reloads the app by accident. */
+export function askBeforeLeaving(_wouldLose: () => boolean): void {}
+
 export async function untilReloadable(): Promise<void> {}

@@ -3,7 +3,7 @@
  * `decideDaemonTransport` is the decision itself; the rest finds out which machine this device is and which one has the
  * session.
  */
-import { errorText } from '@/utils/errorText';
+import { rpcErrorKind } from '@/utils/rpcError';
 import { frontendLog } from '@/utils/tauri';
 
 /** How long the first lookup of this device's own machine waits for a daemon that is still starting. */
@@ -176,14 +176,14 @@ export async function isSessionOnThisMachine(sessionId: string): Promise<boolean
   return isConfirmedLocal(await resolveSessionTransport(sessionId, 'bytes'));
 }
 
-/** Logs, for developers, why a call left this computer. */
+/** Logs, for developers, why a call left this computer. Only the kind of a failure: its text may quote a typed password. */
 export function logTransportFallback(
   context: string,
   kind: DaemonTransportRoute['kind'],
   reason: string,
   error?: unknown,
 ): void {
-  const failure = error === undefined ? '' : `: ${errorText(error)}`;
+  const failure = error === undefined ? '' : `: ${rpcErrorKind(error) ?? 'failed'}`;
   frontendLog(`[transport] ${context} goes on by ${kind} (${reason})${failure}`, 'debug');
 }
 

@@ -7,9 +7,7 @@ import { createElement, type ReactNode, useEffect, useSyncExternalStore } from '
 import { deviceLocales } from '@/platform/deviceLocales';
 import { loadSettings } from '@/sync/settings/persistence';
 import { watchCalendar } from '@/utils/watchCalendar';
-import type { en } from './en';
-import { english } from './english';
-import { installedTables } from './installedTables';
+import { en } from './en';
 import type { LanguageCode } from './languageCodes';
 import { languageTables } from './languageTables';
 import { forgetRendered, TextsContext } from './renderMemory';
@@ -29,8 +27,8 @@ type ParamsOf<Key extends TextKey> =
   EntryAt<typeof en, Key> extends (params: infer Params extends object) => string ? [params: Params] : [];
 
 const runtime = createTextRuntime({
-  english,
-  tables: installedTables(languageTables),
+  english: en,
+  tables: languageTables,
   deviceLocales,
   preferredLanguage: loadSettings().settings.preferredLanguage,
 });
@@ -68,12 +66,6 @@ export const setCurrentLanguage = runtime.setLanguage;
 
 /** The first frame waits for this, so that nobody sees English flash by before their own language. */
 export const textsReady = runtime.ready;
-
-/**
- * Loads a part of the texts. Those of the sign-in screen are there from the start. Rejects when the part can't be
- * fetched.
- */
-export const loadTexts = runtime.load;
 
 export function useLanguage(): LanguageCode {
   return useSyncExternalStore(runtime.subscribe, runtime.texts, runtime.texts).language;

@@ -3,13 +3,7 @@ import { setCurrentLanguage, textsReady } from './index';
 import { captureUiFailure, PresentationFailure, uiFailureText } from './presentationFailure';
 
 vi.mock('./languageTables', () => ({
-  languageTables: {
-    de: {
-      first: async () => ({}),
-      home: async () => ({ i18nFinal: { topUpTitle: 'Aufladen' } }),
-      pages: async () => ({}),
-    },
-  },
+  languageTables: { de: async () => ({ i18nFinal: { topUpTitle: 'Aufladen' } }) },
 }));
 
 test('a kept failure follows the language; any other stays the text it was', async () => {

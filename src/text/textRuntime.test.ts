@@ -7,8 +7,6 @@ const english: TextTable = {
   greeting: { hello: 'Hello', bye: 'Bye', named: ({ name }: { name: string }) => `Hello ${name.trim()}` },
 };
 
-const NO_PARTS = { first: async () => ({}), home: async () => ({}), pages: async () => ({}) };
-
 /** A runtime whose tables arrive when the test says so. */
 function startRuntime(preferredLanguage: string | null = null) {
   const waiting = new Map<
@@ -20,8 +18,8 @@ function startRuntime(preferredLanguage: string | null = null) {
       waiting.set(code, { resolve, reject });
     });
   const runtime = createTextRuntime({
-    english: { first: english },
-    tables: { de: { ...NO_PARTS, first: load('de') }, fr: { ...NO_PARTS, first: load('fr') } },
+    english,
+    tables: { de: load('de'), fr: load('fr') },
     deviceLocales: () => [{ languageTag: 'en-GB' }],
     preferredLanguage,
   });
@@ -63,10 +61,6 @@ test('a new language counts at once, and its texts replace the old ones when the
   stop();
   await arrive('de', { greeting: { hello: 'Hallo' } });
   expect(seen.slice(2)).toEqual(['first de Hallo']);
-
-  runtime.setLanguage('en');
-  runtime.setLanguage('de');
-  expect(seen.slice(3)).toEqual(['first en Hello', 'first de Hallo']);
 });
 
 test('texts that arrive after another choice are not shown', async () => {
@@ -99,68 +93,4 @@ test('anything but a language follows the device, and the current language is no
   expect(runtime.texts().language).toBe('en');
   for (const code of [null, '', 'en', 'valueOf']) runtime.setLanguage(code);
   expect(listener).toHaveBeenCalledTimes(1);
-});
-
-/** A runtime in a browser, which fetches the texts of the home and of the pages when they are needed. */
-function startInBrowser(preferredLanguage: string) {
-  const fetchedFrom = (table: TextTable) => vi.fn(async () => table);
-  const english = {
-    first: { greeting: { hello: 'Hello' } },
-    home: fetchedFrom({ tasks: { title: 'Tasks' } }),
-    pages: fetchedFrom({ storage: { title: 'Storage' } }),
-  };
-  const german = {
-    first: fetchedFrom({ greeting: { hello: 'Hallo' } }),
-    home: fetchedFrom({ tasks: { title: 'Aufgaben' } }),
-    pages: fetchedFrom({ storage: { title: 'Speicher' } }),
-  };
-  const runtime = createTextRuntime({
-    english,
-    tables: { de: german },
-    deviceLocales: () => [],
-    preferredLanguage,
-  });
-  const shown = () =>
-    ['greeting.hello', 'tasks.title', 'storage.title', 'no.where'].map((key) => runtime.lookUp(key));
-  return { runtime, english, german, shown };
-}
-
-test('texts that come later are blank until then, and are requested again after a failure', async () => {
-  const { runtime, english, shown } = startInBrowser('en');
-  english.home.mockRejectedValue(new Error('offline'));
-  await expect(runtime.load('home')).rejects.toThrow('offline');
-  expect(shown()).toEqual(['Hello', '', '', '']);
-
-  english.home.mockResolvedValue({ tasks: { title: 'Tasks' } });
-  const listener = vi.fn();
-  runtime.subscribe(listener);
-  await runtime.load('home');
-  expect([shown(), listener.mock.calls.length]).toEqual([['Hello', 'Tasks', '', ''], 1]);
-  await runtime.load('pages');
-  expect([shown(), listener.mock.calls.length]).toEqual([['Hello', 'Tasks', 'Storage', 'no.where'], 2]);
-});
-
-test('nothing renders again for texts that were not looked up yet', async () => {
-  const { runtime, shown } = startInBrowser('en');
-  const listener = vi.fn();
-  runtime.subscribe(listener);
-  await Promise.all([runtime.load('pages'), runtime.load('home')]);
-  expect(shown()).toEqual(['Hello', 'Tasks', 'Storage', 'no.where']);
-  expect(listener).not.toHaveBeenCalled();
-});
-
-test('another language comes in the same parts, and needs the English ones only where its own fail', async () => {
-  const { runtime, english, german, shown } = startInBrowser('de');
-  await runtime.load('home');
-  expect(shown()).toEqual(['Hallo', 'Aufgaben', '', '']);
-  expect([german.pages.mock.calls.length, english.home.mock.calls.length]).toEqual([0, 0]);
-
-  german.pages.mockRejectedValueOnce(new Error('offline'));
-  await runtime.load('pages');
-  expect(shown()).toEqual(['Hallo', 'Aufgaben', 'Storage', 'no.where']);
-
-  runtime.setLanguage('en');
-  runtime.setLanguage('de');
-  await runtime.ready();
-  expect(shown()).toEqual(['Hallo', 'Aufgaben', 'Speicher', 'no.where']);
 });

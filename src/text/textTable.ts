@@ -7,17 +7,6 @@ export type TextEntry = string | { build(params?: object): string }['build'];
 /** The values that an entry inserts: as they come, since the caller has formatted them. */
 export type TextParams<Name extends string> = Readonly<Record<Name, string | number>>;
 
-/** A namespace may have entries in both tables. */
-export function joinTables<First extends TextTable, Second extends TextTable>(
-  first: First,
-  second: Second,
-): First & Second {
-  const shared = Object.keys(first)
-    .filter((name) => Object.hasOwn(second, name))
-    .map((name): [string, unknown] => [name, Object.assign({}, first[name], second[name])]);
-  return Object.assign({}, first, second, Object.fromEntries(shared));
-}
-
 /** Every dotted path to a text of a table. */
 export type KeyOf<Table> = {
   [Step in keyof Table & string]: Table[Step] extends TextEntry ? Step : `${Step}.${KeyOf<Table[Step]>}`;

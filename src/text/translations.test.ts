@@ -2,8 +2,7 @@
 import { beforeAll, describe, expect, test } from 'vitest';
 import { en } from './en';
 import { languageTables } from './languageTables';
-import { type LoadTextTable, TEXT_PARTS } from './textRuntime';
-import { findEntry, joinTables, type TextEntry, type TextTable } from './textTable';
+import { findEntry, type TextEntry, type TextTable } from './textTable';
 
 type Value = string | number | boolean | readonly string[] | null;
 
@@ -67,15 +66,9 @@ const QUOTED: [text: string, name: string][] = [
   ['connectorMigration.noSitesHint', 'i18nSettings.sites'],
 ];
 
-const tables: [string, LoadTextTable][] = [
-  ['en', async () => en],
-  ...Object.entries(languageTables).map(([code, parts]): [string, LoadTextTable] => [
-    code,
-    async () => (await Promise.all(TEXT_PARTS.map((part) => parts[part]()))).reduce(joinTables),
-  ]),
-];
+const tables: Record<string, () => Promise<TextTable>> = { en: async () => en, ...languageTables };
 
-describe.each(tables)('%s', (code, load) => {
+describe.each(Object.entries(tables))('%s', (code, load) => {
   let table: TextTable;
   beforeAll(async () => {
     table = await load();

@@ -1,16 +1,11 @@
 import { decodeBase64, encodeBase64 } from '@/encryption/base64';
 import { authedFetch } from '@/sync/api/authedFetch';
-import { createConfirmChange } from '@/sync/ops/confirmChange';
 import { requireServerUrl } from '@/sync/server/serverConfig';
 import { QR_LOGIN_PREFIX } from './qrLogin';
 import { postJson } from './tokenAnswer';
 
 /** The approving device sends no data of its own: the server issues the other device's tokens. */
 const EMPTY_RESPONSE = new Uint8Array(1);
-
-const ALREADY_APPROVED = 409;
-
-const confirmApproval = createConfirmChange<true>();
 
 /** Signs the device that shows this link into the account. */
 export async function approveTerminalLink(token: string, link: string): Promise<void> {
@@ -25,22 +20,9 @@ export async function authAccountApprove(
   response: Uint8Array,
 ): Promise<void> {
   const url = `${requireServerUrl()}/v1/auth/account/response`;
-  const publicKey = encodeBase64(key);
-  const send = () =>
-    postJson(url, { publicKey, response: encodeBase64(response) }, {}, (url, request) =>
-      authedFetch(url, { ...request, tokenOverride: token }),
-    );
-  await confirmApproval(
-    publicKey,
-    async () => {
-      const { ok, status } = await send();
-      if (!ok) throw new Error(`Account approval failed: HTTP ${status}`);
-      return true;
-    },
-    // No request tells whether a device was approved, but approving it twice does no harm.
-    async () => {
-      const { ok, status } = await send();
-      return ok || status === ALREADY_APPROVED;
-    },
+  const approval = { publicKey: encodeBase64(key), response: encodeBase64(response) };
+  const { ok, status } = await postJson(url, approval, {}, (url, request) =>
+    authedFetch(url, { ...request, tokenOverride: token }),
   );
+  if (!ok) throw new Error(`Account approval failed: HTTP ${status}`);
 }

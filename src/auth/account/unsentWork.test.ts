@@ -3,12 +3,7 @@ import { defaultKeyValueStore } from '@/platform/keyValueStore';
 import { configureMobileCacheScope, resetMobileCacheScope } from '@/sync/cache/cacheScope';
 import { forgetKeptComposers, keepComposer } from '@/sync/cache/keptComposers';
 import { composed, openOutbox } from '@/sync/outbox/outbox.fixture';
-import {
-  saveBegunAnswer,
-  savePreparedPrompts,
-  saveSessionDrafts,
-  saveUnsentText,
-} from '@/sync/settings/persistence';
+import { savePreparedPrompts, saveSessionDrafts, saveUnsentText } from '@/sync/settings/persistence';
 import { storage } from '@/sync/store/storage';
 import { addTodo } from '@/sync/todos/todoOps';
 import { settleUnsentWork } from './unsentWork';
@@ -57,9 +52,7 @@ test('after an expired sign-in its half-written messages and unsent todos count,
   for (const id of ['a', 'd'])
     await keepComposer(id, () => JSON.stringify({ attachments: [{ id: 'file' }] }));
   await keepComposer('e', () => JSON.stringify({ attachments: [], images: [], goalMode: true }));
-  saveBegunAnswer('questions', 'typed', [['q', { selected: [], other: 'the blue one', note: '' }]]);
-  saveBegunAnswer('choices', 'only chosen', [['q', { selected: ['red'], otherOpen: false, other: '' }]]);
-  expect(await settleUnsentWork()).toEqual({ messages: 3, todos: 1 });
+  expect(await settleUnsentWork()).toEqual({ messages: 2, todos: 1 });
 });
 
 test('a message for which the device had no room is counted as well', async () => {

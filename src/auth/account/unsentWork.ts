@@ -1,18 +1,12 @@
 /** What only this device has, and a sign-out or another account's sign-in would delete. */
-import { z } from 'zod';
 import { withDeadline } from '@/net/abort';
 import { sessionsWithKeptFiles } from '@/sync/cache/keptComposers';
 import { findArrived } from '@/sync/outbox/recoverUnsentTexts';
-import {
-  loadBegunAnswers,
-  loadPreparedPrompts,
-  loadSessionDrafts,
-  loadUnsentTexts,
-} from '@/sync/settings/persistence';
+import { loadPreparedPrompts, loadSessionDrafts, loadUnsentTexts } from '@/sync/settings/persistence';
 import { storage } from '@/sync/store/storage';
 import { isOnItsWay } from '@/sync/submissions/submissions';
 import { isOnlyHere } from '@/sync/submissions/unsentTexts';
-import { allKeptEdits } from '@/sync/todos/leftEdits';
+import { allKeptEdits } from '@/sync/todos/keptEdits';
 import { unwrittenEdits } from '@/sync/todos/todoList';
 import { sendTodoEdits } from '@/sync/todos/todoOps';
 
@@ -20,10 +14,6 @@ export type UnsentWork = { messages: number; todos: number };
 
 /** Without a network, or while a computer is off, the user won't wait longer than this to sign out. */
 const SEND_WITHIN_MS = 3_000;
-
-const BegunWordsSchema = z
-  .array(z.tuple([z.string(), z.object({ other: z.string().catch(''), note: z.string().catch('') })]))
-  .catch([]);
 
 /** Sends what can be sent, and counts the rest. A message that has failed is left to the user, who may not want it any more. */
 export async function settleUnsentWork(): Promise<UnsentWork> {
@@ -36,7 +26,7 @@ export async function settleUnsentWork(): Promise<UnsentWork> {
     const begun = new Set([...conversationsWithDraft(), ...withFiles]);
     for (const { sessionId } of unsent) begun.delete(sessionId);
     return {
-      messages: unsent.length + begun.size + begunAnswersInWords(),
+      messages: unsent.length + begun.size,
       todos: new Set(edits.map(({ todo }) => todo.id)).size,
     };
   };
@@ -72,14 +62,6 @@ function conversationsWithDraft(): string[] {
   return Object.entries(loadSessionDrafts()).flatMap(([sessionId, text]) =>
     text.trim() && text !== prepared[sessionId]?.text ? sessionId : [],
   );
-}
-
-/** Answers to agents' questions, without those that only choose among the given ones. */
-function begunAnswersInWords(): number {
-  const begun = [...loadBegunAnswers('choices'), ...loadBegunAnswers('questions')];
-  return begun.filter(({ answer }) =>
-    BegunWordsSchema.parse(answer).some(([, { other, note }]) => `${other}${note}`.trim()),
-  ).length;
 }
 
 /** Never settles after the signal's abort. */

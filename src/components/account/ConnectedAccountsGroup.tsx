@@ -7,7 +7,6 @@ import { RowIcon } from '@/components/ui/page/RowIcon';
 import { useAction } from '@/hooks/useAction';
 import { usePelluAction } from '@/hooks/usePelluAction';
 import { disconnectService, getWechatOAuthParams } from '@/sync/api/apiServices';
-import type { Profile } from '@/sync/settings/profile';
 import { useProfile } from '@/sync/store/settingsHooks';
 import { t } from '@/text';
 import { openExternalUrl } from '@/utils/openExternalUrl';
@@ -36,8 +35,7 @@ export function ConnectedAccountsGroup() {
 
   const disconnect = async (id: string, service: string) => {
     if (!(await confirmDisconnect(service))) return;
-    const isDone = ({ connectedServices }: Profile) => !connectedServices.includes(id);
-    await run(() => changeProfile(() => disconnectService(id), isDone), {
+    await run(() => changeProfile(() => disconnectService(id)), {
       row: id,
       failureMessage: t('errors.disconnectServiceFailed', { service }),
     });
@@ -83,9 +81,7 @@ function WechatItem({ method }: { method: 'sdk' | 'browser' }) {
 }
 
 async function linkWechat(method: 'sdk' | 'browser'): Promise<void> {
-  if (method === 'sdk') {
-    return changeProfile(connectWechatWithSdk, ({ wechat }) => !!wechat);
-  }
+  if (method === 'sdk') await changeProfile(connectWechatWithSdk);
   // The server sends an update once the user has finished there.
-  await openExternalUrl((await getWechatOAuthParams()).url);
+  else await openExternalUrl((await getWechatOAuthParams()).url);
 }

@@ -15,7 +15,8 @@ import {
 import type { CardAnswer, DecisionCard } from '@/attention/decisionCard';
 import { secretRequestFor } from '@/attention/secretPrompt';
 import { secretPromptStore } from '@/attention/secretPromptStore';
-import { buildDetails, commandFromInput } from '@/components/tools/permission/permissionDetails';
+import { buildDetails, commandFromInput, pendingCall } from '@/components/tools/permission/permissionDetails';
+import { RequestDetails } from '@/components/tools/permission/RequestDetails';
 import { Button } from '@/components/ui/Button';
 import type { ButtonVariant } from '@/components/ui/buttonLook';
 import type { IconName } from '@/components/ui/icons/Icon';
@@ -23,8 +24,8 @@ import { AnswerRow } from '@/components/ui/request/AnswerRow';
 import { DetailRows } from '@/components/ui/request/DetailRows';
 import { dockStyles } from '@/components/ui/request/dockStyles';
 import { RequestHeading } from '@/components/ui/request/RequestHeading';
-import { approvalLabel, useUnseenLines } from '@/components/ui/request/requestSight';
 import { Text } from '@/components/ui/Text';
+import type { ToolCall } from '@/sync/transcript/reducer/reducerTypes';
 import { t } from '@/text';
 import { revealHidden } from '@/utils/revealHidden';
 import { DecisionAttachmentList } from './DecisionAttachmentList';
@@ -106,7 +107,9 @@ function ChoiceBody(props: DecisionBodyProps) {
     <AskingBody
       {...props}
       icon={runsCommand ? 'terminal-outline' : 'shield-outline'}
-      rowsBelow={tool ? permissionDetailRows(tool, input, buildDetails(tool, input, null)) : []}
+      call={
+        tool ? { ...pendingCall(tool, input), permission: { id: card.id, status: 'pending' } } : undefined
+      }
       answers={optionsOf(card, tool)}
     />
   );
@@ -132,14 +135,13 @@ function optionsOf({ kind, options }: DecisionCard, tool: string | null): Answer
 type AskingBodyProps = DecisionBodyProps & {
   icon: IconName;
   rows?: readonly DetailRow[];
-  /** Those below the card's files. */
-  rowsBelow?: readonly DetailRow[];
+  /** The call of a tool that needs permission. */
+  call?: ToolCall;
   answers: readonly Answer[];
 };
 
-function AskingBody({ card, busy, onAnswer, icon, rows = [], rowsBelow = [], answers }: AskingBodyProps) {
+function AskingBody({ card, busy, onAnswer, icon, rows = [], call, answers }: AskingBodyProps) {
   const title = revealHidden(decisionTitleFor(card));
-  const unseenLines = useUnseenLines(card.id);
   return (
     <View style={dockStyles.body} testID={`decision-${card.id}`}>
       <RequestHeading icon={icon}>
@@ -149,18 +151,21 @@ function AskingBody({ card, busy, onAnswer, icon, rows = [], rowsBelow = [], ans
         </View>
         <SourceLine card={card} />
       </RequestHeading>
-      <DetailRows rows={rows} requestId={card.id} />
+      <DetailRows rows={rows} />
       <DecisionAttachmentList card={card} />
-      <DetailRows rows={rowsBelow} requestId={card.id} part="rowsBelow" />
+      {call && (
+        <RequestDetails
+          tool={call}
+          rows={permissionDetailRows(call.name, call.input, buildDetails(call.name, call.input, null))}
+        />
+      )}
       {answers.length === 0 && <Text style={dockStyles.hint}>{t('wobbaUi.notAvailableYet')}</Text>}
       {/* The machine may change a card that still waits. */}
-      <AnswerRow unasked={JSON.stringify([card.id, title, rows, rowsBelow, answers])}>
+      <AnswerRow unasked={JSON.stringify([card.id, title, rows, call?.input, answers])}>
         {answers.map(({ id, label, variant }) => (
           <Button
             key={id}
-            label={
-              variant === 'secondary' ? revealHidden(label) : approvalLabel(revealHidden(label), unseenLines)
-            }
+            label={revealHidden(label)}
             variant={variant}
             size="compact"
             disabled={busy}

@@ -6,6 +6,7 @@ import { userQuestionStore } from '@/attention/userQuestionStore';
 import { dismissToast, useCurrentToast } from '@/components/ui/toast/toastPresenter';
 import { publishAppEvent } from '@/sync/machines/appEvents';
 import { drawHook } from '@/utils/drawHook.fixture';
+import { noteTime } from '@/utils/otherClocks';
 import { UserQuestionHost } from './UserQuestionHost';
 
 vi.mock('@/attention/userQuestionOperations', () => ({ refreshUserQuestions: vi.fn() }));
@@ -45,11 +46,12 @@ test('questions asked at once are announced one after another, until their conve
   expect(shown()).toBe('b?');
 });
 
-test('a question stays until its machine counts it as over, and its creation tells what time it is there', () => {
+test('a question stays until it is over by the clock of its machine', () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
   drawHook(UserQuestionHost);
   const createdAt = Date.now() - 3_600_000;
+  noteTime('m1', createdAt);
   const items = [{ id: 'q', question: 'Now?', options: [{ label: 'Yes' }] }];
   const question = { id: 'd', machineId: 'm1', questions: items, createdAt, deadlineAt: createdAt + 60_000 };
   const isOpen = () => {

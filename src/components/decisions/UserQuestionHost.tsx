@@ -3,7 +3,6 @@ import { useEffect, useRef } from 'react';
 import { parseUserQuestion, type UserQuestion } from '@/attention/userQuestion';
 import { refreshUserQuestions } from '@/attention/userQuestionOperations';
 import { userQuestionStore, useUnclaimedUserQuestions } from '@/attention/userQuestionStore';
-import { noteTimeOfCreation } from '@/attention/waitingRequests';
 import { openConversation } from '@/components/navigation/useOpenConversation';
 import { showActionToast } from '@/components/ui/toast/toast';
 import { useCurrentToast } from '@/components/ui/toast/toastPresenter';
@@ -24,7 +23,6 @@ export function UserQuestionHost() {
 
 function applyEvent(event: unknown): void {
   const { action, question } = asJsonObject(event);
-  noteTimeOfCreation(action, question);
   userQuestionStore
     .getState()
     .applyEvent(typeof action === 'string' ? action : '', parseUserQuestion(question));

@@ -5,7 +5,6 @@ import { questionFromCard } from '@/attention/cardQuestions';
 import { answerQuotedCard, submitCardReply } from '@/attention/cardReplies';
 import type { CardAnswer, DecisionCard } from '@/attention/decisionCard';
 import { useDecisionDockStore } from '@/attention/decisionDockStore';
-import { loadDecisionCard } from '@/attention/decisionLoads';
 import {
   emptyInlineDraft,
   type InlineChoiceDrafts,
@@ -16,21 +15,16 @@ import { cancelSecretPrompt, refreshSecretPrompts } from '@/attention/secretProm
 import { secretPromptStore } from '@/attention/secretPromptStore';
 import { dismissUserQuestion, refreshUserQuestions } from '@/attention/userQuestionOperations';
 import { userQuestionStore } from '@/attention/userQuestionStore';
-import { withDeadline } from '@/net/abort';
-import { createConfirmChange, withLookUp } from '@/sync/ops/confirmChange';
-import { machineIdForSession } from '@/sync/ops/envelope';
 import { sessionDeny } from '@/sync/ops/interactions';
+import { withLookUp } from '@/sync/ops/withLookUp';
 import { storage } from '@/sync/store/storage';
 import { answeringViewFor, pendingPermissionId } from './answeringView';
 import {
   type AnsweringTarget,
-  isRestored,
   type LiveRequestKind,
   resumeAnswering,
   useInlineChoiceComposerStore,
 } from './inlineChoiceComposerStore';
-
-const LOAD_WITHIN_MS = 5_000;
 
 /** The payload is null while other questions of the card are unanswered. */
 export function planComposerAnswer(
@@ -76,39 +70,11 @@ export async function answerChoiceFromComposer(sessionId: string, text: string):
 export function releaseComposerBlockers(sessionId: string, reply: string): Promise<boolean> | null {
   const target = useInlineChoiceComposerStore.getState().answering.get(sessionId);
   if (!target) return null;
-  return isRestored(sessionId, target)
-    ? untilLoaded(sessionId, target).then(() => release(sessionId, target, reply))
-    : release(sessionId, target, reply);
-}
-
-function release(sessionId: string, target: AnsweringTarget, reply: string): Promise<boolean> {
   if (target.questionId) return answerChoiceFromComposer(sessionId, reply);
   if (target.live) return answerInWords(sessionId, target, target.live, reply);
   useInlineChoiceComposerStore.getState().stopAnswering(sessionId);
   const card = answeringViewFor(target, useDecisionDockStore.getState().cards, Date.now())?.card;
   return card ? answerQuotedCard(card.id, reply, sessionId) : Promise.resolve(false);
-}
-
-/** Without the request, the words would go out as a message, which waits behind it. */
-async function untilLoaded(sessionId: string, { cardId, live }: AnsweringTarget): Promise<void> {
-  const isRequested = ({ id }: { id: string }) => id === cardId;
-  const load = async () => {
-    switch (live) {
-      case 'permission':
-        return;
-      case 'question':
-        if (!userQuestionStore.getState().questions.some(isRequested)) await refreshUserQuestions();
-        return;
-      case 'secret':
-        if (!secretPromptStore.getState().prompts.some(isRequested)) await refreshSecretPrompts();
-        return;
-      case undefined:
-        if (!useDecisionDockStore.getState().cards.some(isRequested))
-          await loadDecisionCard(cardId, machineIdForSession(sessionId));
-    }
-  };
-  // A request that can't be found now can't be answered either.
-  await withDeadline(load, LOAD_WITHIN_MS).catch(() => {});
 }
 
 /** The composer shows the request until the agent has the answer, and then why it may not have got it. */
@@ -132,8 +98,6 @@ async function answerInWords(
   }
 }
 
-const confirmDenial = createConfirmChange<boolean>();
-
 function isDenied(sessionId: string, requestId: string): boolean {
   const { completedRequests } = storage.getState().sessions.get(sessionId)?.agentState ?? {};
   return completedRequests?.[requestId]?.status === 'denied';
@@ -155,8 +119,7 @@ async function answerLiveRequest(
         await sessionDeny(sessionId, requestId, undefined, undefined, 'denied', reply);
         return true;
       };
-      const key = JSON.stringify([sessionId, requestId, reply]);
-      return confirmDenial(key, deny, async () => isDenied(sessionId, requestId));
+      return withLookUp(deny, async () => isDenied(sessionId, requestId));
     }
     case 'question': {
       const open = () => userQuestionStore.getState().questions.find(isRequested);

@@ -1,15 +1,10 @@
 /** What each conversation's composer is answering in place of sending a message, and the drafts of question cards. */
-import { z } from 'zod';
 import { create } from 'zustand';
 import type { InlineChoiceDrafts } from '@/attention/inlineChoice';
-import { lenient, optionalText } from '@/utils/lenient';
 import { withEntry, withoutEntry } from '@/utils/mapEntries';
-import { begunAnswers } from './begunAnswers';
-
-const LiveRequestKindSchema = z.enum(['permission', 'question', 'secret']);
 
 /** A request of a machine that has no cards. */
-export type LiveRequestKind = z.infer<typeof LiveRequestKindSchema>;
+export type LiveRequestKind = 'permission' | 'question' | 'secret';
 
 export type AnsweringTarget = {
   /** The card's id, or that of the live request. */
@@ -23,29 +18,6 @@ export type AnsweringTarget = {
   failure?: string;
 };
 
-const keptTargets = begunAnswers<AnsweringTarget>(
-  'composer',
-  z.object({
-    cardId: z.string(),
-    questionId: optionalText,
-    live: lenient(LiveRequestKindSchema),
-    label: optionalText,
-    failure: optionalText,
-  }),
-  (target) => target,
-);
-const ChoiceDraftSchema = z.object({
-  selected: z.array(z.string()),
-  otherOpen: z.boolean(),
-  other: z.string(),
-});
-const keptDrafts = begunAnswers<InlineChoiceDrafts>(
-  'choices',
-  z.array(z.tuple([z.string(), ChoiceDraftSchema])).transform((drafts) => new Map(drafts)),
-  (drafts) => [...drafts],
-);
-const restoredTargets = keptTargets.load();
-
 type InlineChoiceComposerState = {
   /** By card id. They outlive the card's view, and the composer writes free answers into them. */
   drafts: ReadonlyMap<string, InlineChoiceDrafts>;
@@ -58,8 +30,8 @@ type InlineChoiceComposerState = {
 };
 
 export const useInlineChoiceComposerStore = create<InlineChoiceComposerState>((set) => ({
-  drafts: keptDrafts.load(),
-  answering: restoredTargets,
+  drafts: new Map(),
+  answering: new Map(),
   focusTick: new Map(),
   setDrafts: (cardId, drafts) => set((state) => ({ drafts: withEntry(state.drafts, cardId, drafts) })),
   startAnswering: (sessionId, target) =>
@@ -72,16 +44,6 @@ export const useInlineChoiceComposerStore = create<InlineChoiceComposerState>((s
       state.answering.has(sessionId) ? { answering: withoutEntry(state.answering, sessionId) } : state,
     ),
 }));
-
-useInlineChoiceComposerStore.subscribe(({ drafts, answering }, before) => {
-  keptDrafts.keep(drafts, before.drafts);
-  keptTargets.keep(answering, before.answering);
-});
-
-/** Whether the user began to answer it before a reload. The request itself may not have loaded yet. */
-export function isRestored(sessionId: string, target: AnsweringTarget): boolean {
-  return restoredTargets.get(sessionId) === target;
-}
 
 export function quoteCard(sessionId: string, cardId: string): void {
   useInlineChoiceComposerStore.getState().startAnswering(sessionId, { cardId });

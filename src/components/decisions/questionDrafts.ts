@@ -2,22 +2,12 @@
  * Drafts of the answers to open questions. They outlive the forms, which close whenever the user looks at something
  * else.
  */
-import { z } from 'zod';
 import { create } from 'zustand';
 import type { UserQuestionDrafts } from '@/attention/userQuestion';
 import { withEntry, withoutEntry } from '@/utils/mapEntries';
-import { begunAnswers } from './begunAnswers';
-
-const DraftSchema = z.object({ selected: z.array(z.string()), other: z.string(), note: z.string() });
-const keptDrafts = begunAnswers<UserQuestionDrafts>(
-  'questions',
-  z.array(z.tuple([z.string(), DraftSchema])).transform((drafts) => new Map(drafts)),
-  (drafts) => [...drafts],
-);
 
 /** By the id of the question, or of the card that asks. */
-export const useQuestionDraftStore = create<ReadonlyMap<string, UserQuestionDrafts>>(keptDrafts.load);
-useQuestionDraftStore.subscribe(keptDrafts.keep);
+export const useQuestionDraftStore = create<ReadonlyMap<string, UserQuestionDrafts>>(() => new Map());
 
 export const NO_DRAFTS: UserQuestionDrafts = new Map();
 

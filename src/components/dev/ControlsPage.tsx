@@ -1,14 +1,14 @@
 /**
- * All shared controls on one page, for developers who build or change one. Each family has a section in a
- * file of its own.
+ * Stand-ins for what a browser or the local platform lacks: rooms for calls, screens to control, an agent box, a phone
+ * with its own agent host, a store, and other apps that share something.
  */
-
 import { ScrollView } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { ui } from '@/theme/sizeTokens';
 import { BoxControls, PhoneUseControls } from './controls/BoxControls';
 import { CallControls } from './controls/CallControls';
 import { RemoteControlControls } from './controls/RemoteControlControls';
+import { ShareControls } from './controls/ShareControls';
 import { TopUpControls } from './controls/TopUpControls';
 
 export function ControlsPage() {
@@ -19,6 +19,7 @@ export function ControlsPage() {
       <BoxControls />
       <PhoneUseControls />
       <TopUpControls />
+      <ShareControls />
     </ScrollView>
   );
 }

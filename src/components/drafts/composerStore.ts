@@ -10,7 +10,7 @@ import { moveAnswering, resumeAnswering } from '@/components/decisions/inlineCho
 import { useMachineReturn } from '@/hooks/useMachineReturn';
 import { Modal } from '@/modal';
 import { watchAppState, watchWindowBlur } from '@/platform/appState';
-import { askBeforeLeaving, noteReloadLoss } from '@/platform/reloadLosses';
+import { askBeforeLeaving } from '@/platform/reloadApp';
 import { untilReached } from '@/sync/outbox/machineReach';
 import { messageDispatch } from '@/sync/outbox/messageDispatch';
 import { recoverUnsentTexts } from '@/sync/outbox/recoverUnsentTexts';
@@ -30,9 +30,6 @@ import { createContentKeeper, holdsMoreThanText, messageWith } from './contentKe
 export type SessionComposer = ReturnType<typeof createSessionComposer>;
 
 const composers = new Map<string, SessionComposer>();
-noteReloadLoss(() =>
-  [...composers.values()].some(({ content, isContentKept }) => content().isSending || !isContentKept()),
-);
 askBeforeLeaving(() =>
   [...composers.values()].some(
     ({ content, isContentKept }) => !isContentKept() && holdsMoreThanText(content()),

@@ -1,5 +1,4 @@
 /** The URLs of previews. */
-import { noteAddressText } from '@/components/navigation/ownAddressTexts';
 
 export function sessionFileHref(sessionId: string, encodedPath: string, group?: string): string {
   return `/session/${sessionId}/file?path=${encodedPath}${group ? `&group=${encodeURIComponent(group)}` : ''}`;
@@ -12,6 +11,6 @@ export function attachmentFileHref(attachment: {
   group?: string;
 }): string {
   const { name, fileId, sourceKey, group } = attachment;
-  const parameters = Object.entries({ name: noteAddressText(name), fileId, sourceKey, group });
+  const parameters = Object.entries({ name, fileId, sourceKey, group });
   return `/file-preview?${parameters.flatMap(([key, value]) => (value ? `${key}=${encodeURIComponent(value)}` : [])).join('&')}`;
 }

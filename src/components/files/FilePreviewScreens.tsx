@@ -4,7 +4,6 @@ import type { PreviewEntry, SessionFileEntry } from '@/components/fileCards/prev
 import { pushPreview } from '@/components/fileCards/previewPush';
 import { MissingSessionState } from '@/components/navigation/missing/MissingSessionState';
 import { useMissingSessionResolver } from '@/components/navigation/missing/useMissingSessionResolver';
-import { ownAddressText } from '@/components/navigation/ownAddressTexts';
 import { useSession } from '@/sync/store/sessionHooks';
 import { AttachmentFilePreview } from './attachment/AttachmentFilePreview';
 import { FilePreviewPager } from './FilePreviewPager';
@@ -12,11 +11,13 @@ import { SessionFilePreview } from './session/SessionFilePreview';
 
 /** The preview of a message's attachment. */
 export function AttachmentFileScreen() {
-  const { name, fileId, sourceKey, group } =
-    useLocalSearchParams<Partial<Record<'name' | 'fileId' | 'sourceKey' | 'group', string>>>();
-  // The name's ending tells how to show the file.
-  const ownName = ownAddressText(name) || `file${/\.[a-z\d]{1,5}$/i.exec(name ?? '')?.[0] ?? ''}`;
-  const initial: PreviewEntry = { kind: 'attachment', name: ownName, fileId, sourceKey, group };
+  const {
+    name = 'file',
+    fileId,
+    sourceKey,
+    group,
+  } = useLocalSearchParams<Partial<Record<'name' | 'fileId' | 'sourceKey' | 'group', string>>>();
+  const initial: PreviewEntry = { kind: 'attachment', name, fileId, sourceKey, group };
   return <FilePreviewPager initial={initial} render={renderPreview} />;
 }
 

@@ -14,7 +14,7 @@ import type { InlineUiActions } from './inlineUiActions';
 import { UnfinishedBlock } from './pieces/BlockNotice';
 import { SandboxedHtmlFrame } from './sandbox/SandboxedHtmlFrame';
 import { htmlTitle } from './sandbox/sandboxDocument';
-import { pageIdOf, type SubmitSource, widgetIdFor } from './sandbox/submitEnvelope';
+import { type SubmitSource, widgetIdFor } from './sandbox/submitEnvelope';
 import { TapToRun } from './sandbox/TapToRun';
 
 type HtmlWidgetBlockProps = {

@@ -28,8 +28,6 @@ beforeEach(() => {
   connector = CONNECTOR;
   refusal = undefined;
   machine.mockImplementation(async (_machineId, method, params) => {
-    if (method === 'inbox-subscription-list')
-      return { success: true, data: connector ? [{ id: 'mail' }] : [] };
     if (method === 'inbox-connector-delete-preflight')
       return { success: connector !== null, data: connector };
     steps.push(`${method} ${JSON.stringify(params)}`);
@@ -86,11 +84,11 @@ test('a connector that belongs to the cloud, or that has changed, is not deleted
   expect(openPromptDraft).not.toHaveBeenCalled();
 });
 
-test('a connector that an earlier try has deleted closes without a complaint', async () => {
+test('a connector that has been deleted elsewhere leaves the list', async () => {
   connector = null;
   await deleteConnector(managed);
-  expect(steps).toEqual(['closed', 'reload']);
-  expect(alert).not.toHaveBeenCalled();
+  expect(steps).toEqual(['reload']);
+  expect(alert).toHaveBeenCalledOnce();
 });
 
 test('the name of a connector can neither end nor change the command in a prompt', () => {

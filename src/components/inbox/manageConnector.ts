@@ -12,7 +12,7 @@ import {
   machineInboxDeleteConnector,
   machineInboxRenameConnector,
 } from '@/sync/ops/inboxConnectors';
-import { type ConnectorTemplate, machineInboxSubscriptionListStrict } from '@/sync/ops/inboxSources';
+import type { ConnectorTemplate } from '@/sync/ops/inboxSources';
 import { getCurrentLanguage, t } from '@/text';
 import { failureWords } from '@/text/failureWords';
 import { agentPurpose, type ConnectorScreen, openAgentDraft } from './agentDraft';
@@ -97,9 +97,8 @@ export async function deleteConnector({
   const fail = (reason: string) => Modal.alert(t('inbox.connectorDeleteFailed'), failureWords(reason));
   const preflight = await machineInboxConnectorDeletePreflight(machineId, sourceId);
   if (!preflight.success) {
-    // An earlier try may have deleted it, whose answer was lost, or another device.
-    if (await isGone(machineId, sourceId)) onDeleted();
-    else fail(preflight.error);
+    fail(preflight.error);
+    // It may have been deleted elsewhere.
     await reload();
     return;
   }
@@ -123,11 +122,6 @@ export async function deleteConnector({
   onDeleted();
   await reload();
   await offerBotCleanup(machineId, connector);
-}
-
-async function isGone(machineId: string, sourceId: string): Promise<boolean> {
-  const connectors = await machineInboxSubscriptionListStrict(machineId, { force: true }).catch(() => null);
-  return connectors?.every(({ id }) => id !== sourceId) ?? false;
 }
 
 function confirmDelete(

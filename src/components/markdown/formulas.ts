@@ -6,12 +6,11 @@ import { InflightDedupe } from '@/utils/InflightDedupe';
 import { lazyModule } from '@/utils/lazyModule';
 import { RecentMap } from '@/utils/RecentMap';
 import { frontendLog } from '@/utils/tauri';
-import { loadFormulaFont } from './loadFormulaFont';
 import type { Formula } from './typesetTex';
 
 const typesetter = lazyModule('the typesetter', async () => {
   // The font is loaded first: evaluating both together would take too long for one task.
-  await loadFormulaFont();
+  await import('@mathjax/mathjax-newcm-font/js/svg.js');
   return import('./typesetTex');
 });
 /** The typeset formulas; null for those that can't be typeset. */

@@ -11,7 +11,6 @@ import { AppModalBody, AppModalFooter, AppModalHeader } from '@/components/ui/mo
 import { ModalButton } from '@/components/ui/modalCard/ModalButton';
 import { Surface } from '@/components/ui/Surface';
 import { VendorWebsite } from '@/components/ui/VendorWebsite';
-import { createFormDrafts } from '@/hooks/createFormDrafts';
 import { useWindowValue } from '@/hooks/useWindowValue';
 import { Modal } from '@/modal/modalManager';
 import { SHOWS_WEBSITES } from '@/platform/PageWebView';
@@ -26,9 +25,6 @@ export const CONTINUE_WITH_CHATGPT = 'Continue with ChatGPT';
 const WIDTH = 380;
 const HEIGHT = 560;
 const WINDOW_SHARE = 0.9;
-
-/** Where the vendor's page is, or what the user has typed of the address that it ends at. */
-const addresses = createFormDrafts<string>();
 
 type PageProps = {
   authorizeUrl: string;
@@ -66,9 +62,6 @@ export function SubscriptionOAuthWebViewModal({ onClose, ...page }: PageProps & 
 }
 
 function VendorPage({ authorizeUrl, title, onCallback }: PageProps) {
-  // Another dialog unmounts the page. The user then goes on at the same step.
-  const [address, setAddress] = addresses.useDraft(authorizeUrl, authorizeUrl);
-  const [firstUrl] = useState(address);
   // The redirect may be reported twice: before the page loads, and as a navigation.
   const follow = (url: string) => {
     const isEnd = isLoopbackCallbackUrl(url);
@@ -77,9 +70,9 @@ function VendorPage({ authorizeUrl, title, onCallback }: PageProps) {
   };
   return (
     <VendorWebsite
-      url={firstUrl}
+      url={authorizeUrl}
       allowLoad={follow}
-      onNavigation={(url) => follow(url) && setAddress(url)}
+      onNavigation={follow}
       title={title}
       testID="subscription-sign-in-page"
     />
@@ -89,7 +82,7 @@ function VendorPage({ authorizeUrl, title, onCallback }: PageProps) {
 /** Browsers don't let the app see the address of another website, so the user copies it back. */
 function PageInBrowser({ authorizeUrl, onCallback }: PageProps) {
   const { text: textColor } = useUnistyles().theme.colors;
-  const [typed, setTyped] = addresses.useDraft(authorizeUrl, '');
+  const [typed, setTyped] = useState('');
   const [isWrong, setWrong] = useState(false);
   const finish = () => {
     if (isLoopbackCallbackUrl(typed)) onCallback(typed.trim());

@@ -14,7 +14,7 @@ import { useAppLanguage } from '@/hooks/useAppLanguage';
 import { usePreventBackspaceNavigation } from '@/hooks/usePreventBackspaceNavigation';
 import { useTrackScreens } from '@/hooks/useTrackScreens';
 import { hideSplash } from '@/platform/splash';
-import { LanguageProvider, loadTexts } from '@/text';
+import { LanguageProvider } from '@/text';
 import { followSystemAppearance } from '@/theme/themeStore';
 import { noteRoute } from '@/track/nativeCrashCapture';
 import { setCurrentRoute } from '@/utils/currentRoute';
@@ -58,7 +58,8 @@ export function RootLayout() {
   useEffect(() => {
     if (!result) return;
     letRouterFollowHistory();
-    void firstScreen().then(loadTheRest);
+    // If this fails, the next screens load them.
+    void firstScreen().then(loadLaterIcons);
     const timer = setTimeout(hideSplash, SPLASH_DELAY_MS);
     return () => clearTimeout(timer);
   }, [result]);
@@ -86,12 +87,6 @@ export function RootLayout() {
       {!isPane && <WindowTitleBar />}
     </LanguageProvider>
   );
-}
-
-/** Loads what the next screens and dialogs need. If this fails, they load it themselves. */
-function loadTheRest(): void {
-  void loadLaterIcons();
-  loadTexts('pages').catch(() => {});
 }
 
 function FullShell() {

@@ -71,7 +71,6 @@ export function AgentMarketplaceView({ machineId }: { machineId: string | undefi
               onSubmit={() => void market.send()}
               name="agent-task"
             />
-            {isWorking && call.isSlow && <Text style={styles.text}>{t('i18nFinal.threadWorking')}</Text>}
             {call?.state === 'failed' && <Failure failure={call.failure} />}
             {call?.state === 'answered' && <TaskResult task={call.task} />}
           </Surface>

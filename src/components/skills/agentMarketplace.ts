@@ -25,12 +25,19 @@ export type AgentTask = z.infer<typeof AgentTaskSchema>;
 /** An agent is identified by the address that the user typed. */
 export type FoundAgent = { address: string; card: AgentCard };
 
+type RunningCall = { state: 'working'; text: string };
+
+/** A task that was given to the selected agent. */
+export type AgentCall =
+  RunningCall | { state: 'answered'; task: AgentTask } | { state: 'failed'; failure: UiFailure };
+
 export type AgentMarketplace = {
   /** Newest first. */
   agents: readonly FoundAgent[];
   selected: string | null;
-  /** Counts how often an agent was selected, also the same one again. */
-  selection: number;
+  /** The task that is being typed for the selected agent. */
+  text: string;
+  call: AgentCall | null;
   discovering: boolean;
   discoveryFailure: UiFailure | null;
 };
@@ -38,17 +45,20 @@ export type AgentMarketplace = {
 export const EMPTY_MARKETPLACE: AgentMarketplace = {
   agents: [],
   selected: null,
-  selection: 0,
+  text: '',
+  call: null,
   discovering: false,
   discoveryFailure: null,
 };
 
 export type MarketplaceEvent =
   | { type: 'discover' }
-  /** `isBusy`: the user has turned to the selected agent since the search began. */
-  | { type: 'found'; agent: FoundAgent; isBusy: boolean }
+  | { type: 'found'; agent: FoundAgent }
   | { type: 'notFound'; failure: UiFailure }
-  | { type: 'select'; address: string };
+  | { type: 'select'; address: string }
+  | { type: 'write'; text: string }
+  | { type: 'call'; call: RunningCall }
+  | { type: 'ended'; began: RunningCall; call: AgentCall };
 
 export function nextMarketplace(state: AgentMarketplace, event: MarketplaceEvent): AgentMarketplace {
   switch (event.type) {
@@ -57,18 +67,30 @@ export function nextMarketplace(state: AgentMarketplace, event: MarketplaceEvent
     case 'notFound':
       return { ...state, discovering: false, discoveryFailure: event.failure };
     case 'found': {
-      const { agent, isBusy } = event;
+      const { agent } = event;
       const others = state.agents.filter(({ address }) => address !== agent.address);
       const found = { ...state, discovering: false, agents: [agent, ...others] };
-      return isBusy && state.selected !== null ? found : select(found, agent.address);
+      // A task must not go to another agent than the one for which it is being typed.
+      return state.selected !== null && state.text ? found : select(found, agent.address);
     }
     case 'select':
       return select(state, event.address);
+    case 'write':
+      return { ...state, text: event.text };
+    case 'call':
+      return { ...state, call: event.call };
+    case 'ended': {
+      const { began, call } = event;
+      // The user may have turned to another agent.
+      if (state.call !== began) return state;
+      const isDone = call.state === 'answered' && state.text === began.text;
+      return { ...state, call, text: isDone ? '' : state.text };
+    }
   }
 }
 
 function select(state: AgentMarketplace, address: string): AgentMarketplace {
-  return { ...state, selected: address, selection: state.selection + 1 };
+  return { ...state, selected: address, call: null };
 }
 
 export function artifactText(artifact: unknown): string {

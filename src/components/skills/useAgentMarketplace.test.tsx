@@ -1,9 +1,8 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
-import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { manualCalls } from '@/loading/manualCalls.fixture';
 import { apiSocket } from '@/sync/apiSocket';
-import { noteAccountChange } from '@/sync/server/captureAccount';
 import { uiFailureText } from '@/text/presentationFailure';
 import { drawHook } from '@/utils/drawHook.fixture';
 import { UnansweredChange } from '@/utils/rpcError';
@@ -11,25 +10,20 @@ import { artifactText } from './agentMarketplace';
 import { useAgentMarketplace } from './useAgentMarketplace';
 
 const ask = vi.spyOn(apiSocket, 'machineRPC');
-beforeEach(() => {
-  ask.mockReset();
-  // Forgets what the other tests have found and typed.
-  noteAccountChange();
-});
+beforeEach(() => void ask.mockReset());
 
 const drawMarket = () => {
-  const hook = drawHook(() => useAgentMarketplace('desk'));
-  const market = () => hook.now();
+  const { now: market } = drawHook(() => useAgentMarketplace('desk'));
   const discover = async (address: string, card: object = { name: address }) => {
     ask.mockResolvedValueOnce({ success: true, card });
     act(() => market().setAddress(address));
     await act(() => market().discover());
   };
-  return { market, discover, unmount: hook.unmount };
+  return { market, discover };
 };
 
 test('an agent that is found again comes first with its new card, and is called at the URL that it names', async () => {
-  const { market, discover, unmount } = drawMarket();
+  const { market, discover } = drawMarket();
   await discover(' http://a ');
   await discover('http://b');
   await discover('http://a', { name: 'A', url: 'http://a/calls' });
@@ -40,13 +34,12 @@ test('an agent that is found again comes first with its new card, and is called 
   act(() => market().setText(' Water the beds '));
   await act(async () => market().send());
   expect(ask.mock.lastCall?.[2]).toEqual({ url: 'http://a/calls', text: 'Water the beds' });
-  const answered = { state: 'answered', task: { status: 'completed', artifacts: [] } };
-  expect(market().call).toEqual(answered);
-  unmount();
-  const later = drawMarket();
-  expect(later.market().call).toEqual(answered);
-  act(() => later.market().select('http://a'));
-  expect(later.market().call).toBeUndefined();
+  expect(market()).toMatchObject({
+    text: '',
+    call: { state: 'answered', task: { status: 'completed', artifacts: [] } },
+  });
+  act(() => market().select('http://a'));
+  expect(market().call).toBeNull();
 });
 
 test('an agent that is found while a task is typed for another one does not receive it', async () => {
@@ -64,36 +57,24 @@ test('an agent that is found while a task is typed for another one does not rece
   });
 });
 
-test('a task is given once, and its answer waits for a user who has turned to another agent or left the page', async () => {
-  vi.useFakeTimers();
-  onTestFinished(() => void vi.useRealTimers());
-  const first = drawMarket();
-  await first.discover('http://a');
-  await first.discover('http://b');
+test('a task is given once, and its late answer is not shown for another agent', async () => {
+  const { market, discover } = drawMarket();
+  await discover('http://a');
+  await discover('http://b');
   const operation = manualCalls<unknown[], unknown>();
-  act(() => first.market().select('http://a'));
-  act(() => first.market().setText('Water the beds'));
-  ask.mockImplementationOnce(operation.call);
-  act(() => void first.market().send());
-  act(() => void vi.advanceTimersByTime(8_000));
-  expect(first.market().call).toEqual({ state: 'working', isSlow: true });
-  act(() => first.market().select('http://b'));
-  expect(first.market().call).toBeUndefined();
-  act(() => first.market().setAddress('http://c'));
-  first.unmount();
-
-  const second = drawMarket();
-  expect(second.market()).toMatchObject({ address: 'http://c', text: 'Water the beds' });
-  act(() => second.market().select('http://a'));
-  expect(second.market().call).toEqual({ state: 'working', isSlow: true });
-  act(() => void second.market().send());
-  await second.discover('http://b');
-  await operation.fail(0, new UnansweredChange('operation has timed out'));
-  expect(second.market().call).toBeUndefined();
-  act(() => second.market().select('http://a'));
-  const { call } = second.market();
+  ask.mockImplementation(operation.call);
+  const send = () => act(() => void market().send());
+  act(() => market().setText('Water the beds'));
+  send();
+  send();
+  expect(operation.calls).toHaveLength(1);
+  act(() => market().select('http://a'));
+  await operation.answer(0, { success: true, task: {} });
+  expect(market()).toMatchObject({ call: null, text: 'Water the beds' });
+  send();
+  await operation.fail(1, new UnansweredChange('operation has timed out'));
+  const { call } = market();
   expect(call?.state === 'failed' && uiFailureText(call.failure)).toContain('Look whether it has');
-  expect(ask.mock.calls.filter(([, method]) => method === 'a2a-call')).toHaveLength(1);
 });
 
 test('a refusal is shown in the words of the machine or in our own, and keeps the address', async () => {

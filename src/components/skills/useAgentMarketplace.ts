@@ -1,101 +1,81 @@
 /** Finds agents elsewhere and gives them tasks, all of it through a machine. */
-import { useEffect } from 'react';
-import { useStore } from 'zustand';
-import { createStore } from 'zustand/vanilla';
-import { createFormDrafts } from '@/hooks/createFormDrafts';
-import { keyId } from '@/loading/useKeyedInstance';
+import { useReducer, useState } from 'react';
 import { withTimeout } from '@/net/withTimeout';
-import { machineA2ADiscover } from '@/sync/ops/marketsAndAgents';
-import { captureAccount } from '@/sync/server/captureAccount';
-import { withEntry } from '@/utils/mapEntries';
-import { A2A_TIMEOUT_MS, callAgent, forgetOutcome, keptFailure, payloadOf, useAgentCall } from './agentCalls';
+import type { MachineAnswer } from '@/sync/ops/envelope';
+import { machineA2ACall, machineA2ADiscover } from '@/sync/ops/marketsAndAgents';
+import type { TextKey } from '@/text';
+import { captureUiFailure, PresentationFailure, type UiFailure } from '@/text/presentationFailure';
+import { isMachineOfflineError, refusalError } from '@/utils/rpcError';
 import {
+  type AgentCall,
   AgentCardSchema,
-  type AgentMarketplace,
+  AgentTaskSchema,
   EMPTY_MARKETPLACE,
-  type MarketplaceEvent,
   nextMarketplace,
 } from './agentMarketplace';
 
-/** What was found through each machine outlasts the page, as do the typed texts: who looks at another tab comes back. */
-const markets = createStore<ReadonlyMap<string, { market: AgentMarketplace; isSameAccount: () => boolean }>>(
-  () => new Map(),
-);
-const typedAddresses = createFormDrafts<string>();
-const typedTasks = createFormDrafts<string>();
-
-function marketOf(key: string): AgentMarketplace {
-  const found = markets.getState().get(key);
-  return found?.isSameAccount() ? found.market : EMPTY_MARKETPLACE;
-}
-
-/** Unless the user has started typing another one. */
-function forgetAddress(machineId: string, address: string): void {
-  if (typedAddresses.get(machineId)?.trim() === address) typedAddresses.set(machineId, null);
-}
+const DISCOVERY_TIMEOUT_MS = 8_000;
 
 export function useAgentMarketplace(machineId: string | undefined) {
-  const key = keyId(machineId);
-  const state = useStore(markets, () => marketOf(key));
-  const address = typedAddresses.useForm(machineId) ?? '';
-  const text = typedTasks.useForm(machineId) ?? '';
+  const [state, dispatch] = useReducer(nextMarketplace, EMPTY_MARKETPLACE);
+  const [address, setAddress] = useState('');
   const selected = state.agents.find((agent) => agent.address === state.selected);
 
-  const isSameAccount = captureAccount();
-  const dispatch = (event: MarketplaceEvent) => {
-    if (!isSameAccount()) return;
-    const market = nextMarketplace(marketOf(key), event);
-    markets.setState((current) => withEntry(current, key, { market, isSameAccount }), true);
-  };
-
   const discover = async () => {
-    const typedAddress = address.trim();
-    if (!machineId || !typedAddress) return;
+    const typed = address.trim();
+    if (!machineId || !typed) return;
     dispatch({ type: 'discover' });
-    const taskBefore = typedTasks.get(machineId);
     try {
-      const answer = await withTimeout(
-        machineA2ADiscover(machineId, typedAddress),
-        A2A_TIMEOUT_MS,
-        'a2a-discover',
-      );
+      const search = machineA2ADiscover(machineId, typed);
+      const answer = await withTimeout(search, DISCOVERY_TIMEOUT_MS, 'a2a-discover');
       const card = AgentCardSchema.parse(payloadOf(answer, 'card', 'skills.agentDiscoverFailed'));
-      // Enter must not give a task to another agent than the one for which it is being typed.
-      const isBusy = typedTasks.get(machineId) !== taskBefore;
-      dispatch({ type: 'found', agent: { address: typedAddress, card }, isBusy });
-      forgetAddress(machineId, typedAddress);
+      dispatch({ type: 'found', agent: { address: typed, card } });
+      setAddress((current) => (current.trim() === typed ? '' : current));
     } catch (error) {
-      dispatch({ type: 'notFound', failure: keptFailure(error, 'skills.agentDiscoverFailed') });
+      dispatch({ type: 'notFound', failure: failureOf(error, 'skills.agentDiscoverFailed') });
     }
   };
 
-  const url = selected && (selected.card.url || selected.address);
-  const call = useAgentCall(machineId, url);
-  const { selection } = state;
-  // An outcome that was on screen goes with the next selection, but waits for a user who only leaves the page.
-  useEffect(
-    () => () => {
-      if (marketOf(key).selection !== selection) forgetOutcome(machineId, url);
-    },
-    [key, machineId, url, selection],
-  );
+  const send = async () => {
+    const task = state.text.trim();
+    if (!machineId || !selected || !task || state.call?.state === 'working') return;
+    const began = { state: 'working', text: state.text } as const;
+    dispatch({ type: 'call', call: began });
+    let call: AgentCall;
+    try {
+      const answer = await machineA2ACall(machineId, selected.card.url || selected.address, task);
+      call = {
+        state: 'answered',
+        task: AgentTaskSchema.parse(payloadOf(answer, 'task', 'skills.agentCallFailed')),
+      };
+    } catch (error) {
+      call = { state: 'failed', failure: failureOf(error, 'skills.agentCallFailed') };
+    }
+    dispatch({ type: 'ended', began, call });
+  };
 
   return {
     ...state,
     selected,
-    /** The latest task of the selected agent. */
-    call,
     address,
-    setAddress: (typed: string) => typedAddresses.set(machineId, typed || null),
-    text,
-    setText: (typed: string) => typedTasks.set(machineId, typed || null),
+    setAddress,
+    setText: (text: string) => dispatch({ type: 'write', text }),
     discover,
-    send: async () => {
-      const task = text.trim();
-      if (!machineId || !url || !task) return;
-      const isAnswered = await callAgent(machineId, url, task);
-      if (isAnswered && typedTasks.get(machineId) === text) typedTasks.set(machineId, null);
-    },
+    send,
     select: (agent: string) => dispatch({ type: 'select', address: agent }),
   };
+}
+
+function payloadOf(answer: MachineAnswer, field: string, otherwise: TextKey): unknown {
+  const payload = answer[field];
+  if (answer.success !== true || !payload) {
+    throw answer.error ? refusalError(answer.error) : new PresentationFailure(otherwise);
+  }
+  return payload;
+}
+
+function failureOf(error: unknown, otherwise: TextKey): UiFailure {
+  // The error's message names the machine by its id.
+  if (isMachineOfflineError(error)) return new PresentationFailure('loadError.offline');
+  return captureUiFailure(error) || new PresentationFailure(otherwise);
 }

@@ -99,11 +99,6 @@ test('an essential skill stays on, and a failed delete says why', async () => {
   expect(confirm).not.toHaveBeenCalled();
   expect(await act(() => hook.now().remove(skill('haiku')))).toBe(false);
   // Another window may have deleted it, or the machine all the same.
-  expect(ask.mock.calls.map(([, method]) => method)).toEqual([
-    'list-skills',
-    'delete-skill',
-    'list-skills',
-    'list-skills',
-  ]);
+  expect(ask.mock.calls.map(([, method]) => method)).toEqual(['list-skills', 'delete-skill', 'list-skills']);
   expect(alert).toHaveBeenCalledWith('Failed to delete skill', 'busy');
 });

@@ -1,5 +1,5 @@
-import { router, useNavigation } from 'expo-router';
-import { useEffect, useRef } from 'react';
+import { router } from 'expo-router';
+import { useRef, useState } from 'react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -8,7 +8,6 @@ import { KeyboardAvoidingView } from '@/components/ui/KeyboardAvoidingView';
 import { useBannersBottom } from '@/components/ui/layout/bannersBottom';
 import { contentColumnStyle } from '@/components/ui/layout/ContentColumn';
 import { SettingsCard } from '@/components/ui/page/SettingsCard';
-import { createFormDrafts } from '@/hooks/createFormDrafts';
 import { useHeaderHeight } from '@/hooks/useDeviceClass';
 import { useIsSignedIn } from '@/hooks/useIsSignedIn';
 import { addTodo } from '@/sync/todos/todoOps';
@@ -16,22 +15,13 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { todoInputStyles } from './todoInputStyles';
 
-const titles = createFormDrafts<string>();
-
 export function ZenAdd() {
   const { top, bottom } = useSafeAreaInsets();
   // The field begins below a banner, such as that of a lost connection.
   const underBanner = useBannersBottom() - top - useHeaderHeight();
   const { placeholder } = useUnistyles().theme.colors.input;
   const signedIn = useIsSignedIn();
-  const [title, setTitle, forgetTitle] = titles.useDraft(null, '');
-  const navigation = useNavigation();
-  // The header's button cancels. A browser's Back, for which the router resets its state, may be followed by Forward.
-  useEffect(() =>
-    navigation.addListener('beforeRemove', ({ data }) => {
-      if (data.action.type !== 'RESET') forgetTitle();
-    }),
-  );
+  const [title, setTitle] = useState('');
   // The return key may be pressed again before the screen has closed.
   const isAdded = useRef(false);
 

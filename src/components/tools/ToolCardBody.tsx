@@ -1,12 +1,9 @@
 /** What an open card shows: the tool's own view, or the plain input and output. */
-import { use } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { ErrorBoundary } from '@/components/ui/ErrorBoundary';
 import { Icon } from '@/components/ui/icons/Icon';
 import { useViewSource } from '@/components/ui/onDemand';
-import { LongRequestContext } from '@/components/ui/request/longRequest';
-import { useRequestPart } from '@/components/ui/request/requestSight';
 import { Text } from '@/components/ui/Text';
 import { lacksDetails } from '@/sync/transcript/items/toolDetails';
 import type { ToolCall } from '@/sync/transcript/reducer/reducerTypes';
@@ -22,9 +19,6 @@ type ToolCardBodyProps = ToolViewProps & { hasError: boolean; viewShowsError: bo
 
 export function ToolCardBody({ hasError, viewShowsError, ...props }: ToolCardBodyProps) {
   const { tool } = props;
-  const requestId = tool.permission?.status === 'pending' ? tool.permission.id : null;
-  const part = useRequestPart(requestId, 'card');
-  const noteRequest = use(LongRequestContext);
   const OwnView = useViewSource(getToolViewComponent(tool.name || 'unknown'));
   const isWithoutDetails = lacksDetails(tool);
   // While the view loads nothing is shown, so that the card grows once.
@@ -32,11 +26,7 @@ export function ToolCardBody({ hasError, viewShowsError, ...props }: ToolCardBod
   const error = hasError && <ToolError message={toolValueText(tool.result)} />;
   const raw = error || <RawSections tool={tool} />;
   return (
-    <View
-      ref={part}
-      onLayout={({ nativeEvent }) => requestId && noteRequest?.(requestId, nativeEvent.layout.height)}
-      style={styles.body}
-    >
+    <View style={styles.body}>
       {isWithoutDetails ? (
         <MissingDetails />
       ) : OwnView ? (

@@ -65,13 +65,6 @@ const CALLED_OFF = '<tool_use_error>Not now</tool_use_error>';
 test.each<[string, Partial<ToolCall>, string | null, string | null, number]>([
   ['runs', { state: 'running' }, 'false', null, 0],
   ['waits for permission', { state: 'running', permission: permission('pending') }, 'false', null, 0],
-  [
-    'waits for permission to change a file',
-    { name: 'Edit', state: 'running', permission: permission('pending') },
-    'true',
-    null,
-    0,
-  ],
   ['was allowed', { permission: permission('approved') }, 'false', null, 3],
   ['failed', { state: 'error', result: 'Frost' }, 'true', 'Failed', 0],
   [

@@ -32,7 +32,6 @@ import { FontWeights, semiBoldText, Typography } from '@/theme/typography';
 import { openExternalUrl } from '@/utils/openExternalUrl';
 import { isTauri } from '@/utils/tauri';
 import { PermissionFooter } from './permission/PermissionFooter';
-import { isJudgedByItsCard } from './permission/permissionDetails';
 import { ImageGenerationPlaceholder, ToolCardBody } from './ToolCardBody';
 import { TOOL_BODY_INSET } from './ToolPieces';
 import { getToolCardExpanded, rememberToolCardExpanded, toolCardDisclosureKey } from './toolCardDisclosure';
@@ -84,8 +83,7 @@ function ToolCard({
   const disclosureKey = toolCardDisclosureKey({ sessionId, messageId, callId: tool.callId });
   const { permission } = tool;
   const isWaiting = permission?.status === 'pending';
-  const opensByItself = tool.state === 'error' || (isWaiting && isJudgedByItsCard(tool));
-  const [isExpanded, toggle] = useDisclosure(disclosureKey, opensByItself);
+  const [isExpanded, toggle] = useDisclosure(disclosureKey, tool.state === 'error');
   const shown = toolCardPresentation({ tool, metadata, messages });
   if (!shown) return null;
 

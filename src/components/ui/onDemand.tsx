@@ -1,6 +1,5 @@
 /** Loads the bundles of rarely used views when they first render. Nothing shows until then. */
 import { type ComponentType, createContext, type FunctionComponent, use, useEffect, useState } from 'react';
-import { loadTexts } from '@/text';
 import { errorText } from '@/utils/errorText';
 import { firstScreen } from '@/utils/firstScreen';
 import { frontendLog } from '@/utils/tauri';
@@ -29,17 +28,13 @@ export function onDemand<Props extends object>(
   };
 }
 
-/**
- * For views that may soon have something to show but belong to no screen. They load after the first screen,
- * together with the texts that the home does without.
- */
+/** For views that may soon have something to show but belong to no screen. They load after the first screen. */
 export function afterFirstScreen<Props extends object>(
   load: () => Promise<ComponentType<Props>>,
 ): FunctionComponent<Props> {
   return onDemand(async () => {
     await firstScreen();
-    const [view] = await Promise.all([load(), loadTexts('pages').catch(() => {})]);
-    return view;
+    return load();
   });
 }
 

@@ -7,7 +7,6 @@ import { Icon } from '@/components/ui/icons/Icon';
 import { GlassCard } from '@/components/ui/modalCard/GlassCard';
 import { FailureText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
-import { createFormDrafts } from '@/hooks/createFormDrafts';
 import { useAction } from '@/hooks/useAction';
 import { useIsTablet } from '@/hooks/useDeviceClass';
 import { useIsMounted } from '@/hooks/useIsMounted';
@@ -33,7 +32,6 @@ const WORKDIR_EXAMPLE = '~/Projects/my-project';
 type WobbaForm = Required<NewWobba>;
 
 const EMPTY: WobbaForm = { name: '', color: FIRST_COLOR, memoryMode: 'shared', workdir: '' };
-const forms = createFormDrafts<WobbaForm>();
 
 export type NewWobbaProps = {
   machineId: string;
@@ -53,11 +51,11 @@ export function NewWobbaModal({
   const homeDir = useMachine(machineId)?.metadata?.homeDir;
   const isWide = useIsTablet();
   const keyboardHeight = useSoftKeyboardHeight(true);
-  const [{ name, color, memoryMode, workdir }, setForm, forget] = forms.useDraft(machineId, EMPTY);
+  const [{ name, color, memoryMode, workdir }, setForm] = useState(EMPTY);
   const change = (fields: Partial<WobbaForm>) => setForm((form) => ({ ...form, ...fields }));
   const [isPicking, setPicking] = useState(false);
   const [error, setError] = useState<string | null>(null);
-  // Another dialog may cover this one while the persona is being created.
+  // Who closes the dialog and opens it again can't create the persona twice.
   const creation = useAction({ name: 'create-wobba', key: machineId });
   const isOpen = useIsMounted();
 
@@ -74,7 +72,6 @@ export function NewWobbaModal({
     };
     void creation.run(() => machineWobbaCreate(machineId, wobba), {
       onDone: (created) => {
-        forget();
         void onCreated(created, isOpen.current);
         onClose();
       },

@@ -5,7 +5,6 @@ import { notePlace } from '@/components/navigation/notePlace';
 import type { ContextMenuEntry } from '@/components/ui/menu/contextMenu';
 import { runAction } from '@/hooks/useAction';
 import { Modal } from '@/modal';
-import { withMountWarning } from '@/sync/inbox/mountWarning';
 import {
   machineSetSessionName,
   machineSetSessionPinned,
@@ -227,10 +226,6 @@ async function archiveThread(
   threadId: string,
   { onAfterArchive, onAfterRestore }: Pick<ThreadMenuInput, 'onAfterArchive' | 'onAfterRestore'>,
 ): Promise<void> {
-  // A thread can be restored, so this asks only if messages would get lost from sight.
-  const warning = await withMountWarning('', machineId, (id) => id === threadId);
-  const confirmText = t('thread.archiveAction');
-  if (warning && !(await Modal.confirm(t('sessionInfo.archiveSession'), warning, { confirmText }))) return;
   const showNotice = prepareArchivedNotice([threadId], machineId, onAfterRestore);
   await runAction(() => sessionArchive(threadId), {
     failureTitle: t('sessionInfo.failedToArchiveSession'),

@@ -2,7 +2,6 @@ import { router, useNavigationContainerRef } from 'expo-router';
 import { leaveToRootConversation } from '@/components/navigation/useNavigateToSession';
 import { isSplitShellNow } from '@/hooks/useDeviceClass';
 import { Modal } from '@/modal';
-import { withMountWarning } from '@/sync/inbox/mountWarning';
 import { machineWobbaDelete } from '@/sync/ops/wobbas';
 import {
   canDeleteWobba,
@@ -14,13 +13,11 @@ import {
   wobbaDeleteCopy,
 } from '@/sync/personas/deleteWobba';
 import { useWobbaMachineId } from '@/sync/personas/useWobbas';
-import { lineageWobbaOf, wobbaOfConversation } from '@/sync/personas/wobbaLookup';
 import { UNNAMED_WOBBA } from '@/sync/personas/wobbaRecords';
 import { refreshWobbas } from '@/sync/personas/wobbaRefresh';
 import { sessionHref } from '@/sync/personas/wobbaRoutes';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import { useDaemonCapabilityStatus } from '@/sync/store/machineHooks';
-import { storage } from '@/sync/store/storage';
 import { currentRoute } from '@/utils/currentRoute';
 import { asJsonObject } from '@/utils/json';
 
@@ -50,13 +47,7 @@ export function useDeleteWobba(
     // persona.
     const { wobbas, threadsByWobba } = useWobbaStore.getState();
     return confirmAndDeleteWobba(target, wobbaDeleteCopy(target.name || UNNAMED_WOBBA, target.workdir), {
-      confirm: async (title, body, options) => {
-        const { sessions } = storage.getState();
-        const isOfTarget = (id: string) =>
-          (wobbaOfConversation(id, wobbas) ?? lineageWobbaOf(id, wobbas, threadsByWobba, sessions))?.id ===
-          target.id;
-        return Modal.confirm(title, await withMountWarning(body, machineId, isOfTarget), options);
-      },
+      confirm: (title, body, options) => Modal.confirm(title, body, options),
       alert: (title, message) => Modal.alert(title, message),
       remove: (id) => machineWobbaDelete(machineId, id),
       fallbackRoute: (deletedId) => {

@@ -3,30 +3,30 @@
  * Chinese and Windows-1252 (which includes Latin-1) for Western languages.
  */
 import { pause } from '@/utils/pause';
-import { olderText } from './olderText';
-import { textOfUnits } from './textOfUnits';
 
 const CONTROL_BYTES_MAX_SHARE = 0.1;
 const UNREADABLE_CHARACTERS_MAX_SHARE = 0.02;
 const WESTERN_HIGH_BYTES_MAX_SHARE = 1 / 3;
 const LINE_CONTROLS = new Set([9, 10, 13]);
 const ONE_TASK_MAX_BYTES = 524_288;
+/** Every JavaScript engine accepts this many arguments in a call. */
+const UNITS_PER_CALL = 4096;
+/** The bytes from 80 to 9F in Windows-1252. All others are the same as in Unicode. */
+const WINDOWS_1252 = '€\x81‚ƒ„…†‡ˆ‰Š‹Œ\x8dŽ\x8f\x90‘’“”•–—˜™š›œ\x9džŸ';
 
 /** Null for a file that holds no text. */
 export async function fileText(bytes: Uint8Array<ArrayBuffer>): Promise<string | null> {
-  const text = await decodedText(bytes);
+  const text = decodedText(bytes);
   // Reading and drawing a large file in one task would block the screen.
   if (bytes.length > ONE_TASK_MAX_BYTES) await pause(0);
   return text;
 }
 
-async function decodedText(bytes: Uint8Array<ArrayBuffer>): Promise<string | null> {
+function decodedText(bytes: Uint8Array<ArrayBuffer>): string | null {
   const marked = utf16Text(bytes);
   if (marked !== null) return marked;
   const text = new TextDecoder().decode(bytes);
-  const likely = isMostlyUtf8(bytes, text)
-    ? text
-    : ((await chineseText(bytes)) ?? (await westernText(bytes)) ?? text);
+  const likely = isMostlyUtf8(bytes, text) ? text : (chineseText(bytes) ?? westernText(bytes) ?? text);
   return looksBinary(bytes, likely) ? null : likely;
 }
 
@@ -61,18 +61,32 @@ function isMostlyUtf8(bytes: Uint8Array, text: string): boolean {
   return 2 * unreadable <= foreign;
 }
 
-async function chineseText(bytes: Uint8Array<ArrayBuffer>): Promise<string | null> {
-  const text = await olderText(bytes, 'gb18030');
-  if (text === null) return null;
+/** Phones can't decode it, and show such a file like one that holds no text. */
+function chineseText(bytes: Uint8Array<ArrayBuffer>): string | null {
+  let text: string;
+  try {
+    text = new TextDecoder('gb18030', { fatal: true }).decode(bytes);
+  } catch {
+    return null;
+  }
   // Both bytes of nearly all Chinese characters are high. In a Western text, a letter follows each of them.
   const characters = bytes.length - text.length;
   return countOf(bytes, isHigh) > 1.8 * characters ? text : null;
 }
 
 /** Every file is valid in this encoding. It only counts as text if it has no control characters and few high bytes. */
-async function westernText(bytes: Uint8Array<ArrayBuffer>): Promise<string | null> {
+function westernText(bytes: Uint8Array<ArrayBuffer>): string | null {
   const isWestern = countOf(bytes, isHigh) <= bytes.length * WESTERN_HIGH_BYTES_MAX_SHARE;
-  return isWestern && countOf(bytes, isControl) === 0 ? olderText(bytes, 'windows-1252') : null;
+  if (!isWestern || countOf(bytes, isControl) > 0) return null;
+  return textOfUnits(Uint16Array.from(bytes, (byte) => WINDOWS_1252.charCodeAt(byte - 0x80) || byte));
+}
+
+function textOfUnits(units: Uint16Array): string {
+  let text = '';
+  for (let start = 0; start < units.length; start += UNITS_PER_CALL) {
+    text += String.fromCharCode(...units.subarray(start, start + UNITS_PER_CALL));
+  }
+  return text;
 }
 
 function isHigh(byte: number): boolean {

@@ -13,9 +13,7 @@ import {
   fetchHostPlans,
   finalizeHostedMachine,
   purchaseHostedMachine,
-  removeAppBackend,
   renewHostedMachine,
-  setAutoRenew,
 } from './apiHostedMachines';
 
 let local: TestPlatform;
@@ -53,17 +51,6 @@ test('the answer to a payment may take two minutes', async () => {
   const paid = renewHostedMachine('old-orchard', 1);
   await vi.advanceTimersByTimeAsync(115_000);
   expect(await paid).toMatchObject({ amountYuan: 9 });
-});
-
-test.each([
-  ['automatic renewal', '/auto-renew', (id: string) => setAutoRenew(id, true), { autoRenew: true }],
-  ['a backend application that was removed', '/app', removeAppBackend, { appStartCommand: null }],
-])('%s is looked up when the answer is lost', async (_, path, change, now) => {
-  const id = 'old-orchard';
-  await renewHostedMachine(id, 1);
-  await local.platform.faults.cause({ answer: { to: `/v1/hosted-machines/${id}${path}`, ran: true } });
-  await change(id);
-  expect(await fetchHostedMachines()).toMatchObject([now]);
 });
 
 test("a refusal comes in the server's words", async () => {

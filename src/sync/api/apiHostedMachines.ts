@@ -6,16 +6,13 @@ import { z } from 'zod';
 import {
   type HostedMachine,
   HostedMachineSchema,
-  hasAppBackend,
   type SiteInvocation,
   SiteInvocationSchema,
   type SiteRegion,
   SiteRegionSchema,
 } from '@/sync/machines/hostedMachines';
 import { type HostPlan, HostPlanSchema } from '@/sync/machines/hostedPlans';
-import { isMachineUpdateInFlight } from '@/sync/machines/machineUpdateOperation';
 import { listOf, optionalNumber, textOrNull } from '@/utils/lenient';
-import { createConfirmChange } from '../ops/confirmChange';
 import { requireServerUrl } from '../server/serverConfig';
 import { type AuthedFetchOptions, authedFetch } from './authedFetch';
 import { readServerAnswer, ServerAnswerError } from './readServerAnswer';
@@ -111,12 +108,7 @@ export async function renewHostedMachine(id: string, months: number): Promise<Ho
 }
 
 export function setAutoRenew(id: string, enabled: boolean): Promise<unknown> {
-  return confirmed(
-    id,
-    `auto-renew ${enabled}`,
-    () => ask('POST', `/${id}/auto-renew`, 'auto-renew', { enabled }),
-    (site) => site?.autoRenew === enabled,
-  );
+  return ask('POST', `/${id}/auto-renew`, 'auto-renew', { enabled });
 }
 
 export async function expandHostedMachineDisk(
@@ -128,31 +120,16 @@ export async function expandHostedMachineDisk(
 
 /** Installs the site's agent again and links it to the account. */
 export function rebindAgent(id: string): Promise<unknown> {
-  return confirmed(
-    id,
-    'rebind-agent',
-    () => ask('POST', `/${id}/rebind-agent`, 'rebind-agent'),
-    (site) => site?.agentBound,
-  );
+  return ask('POST', `/${id}/rebind-agent`, 'rebind-agent');
 }
 
 export function startHostedMachineUpdate(id: string): Promise<unknown> {
-  return confirmed(
-    id,
-    'update',
-    () => ask('POST', `/${id}/update`, 'start-hosted-machine-update'),
-    (site) => site && (isMachineUpdateInFlight(site.latestUpdate) || !site.updateAvailable),
-  );
+  return ask('POST', `/${id}/update`, 'start-hosted-machine-update');
 }
 
 /** The site then only serves files. */
 export function removeAppBackend(id: string): Promise<unknown> {
-  return confirmed(
-    id,
-    'remove-app',
-    () => ask('DELETE', `/${id}/app`, 'remove-app'),
-    (site) => site && !hasAppBackend(site),
-  );
+  return ask('DELETE', `/${id}/app`, 'remove-app');
 }
 
 /** Like `probeSiteStatus`, it resolves to the id with which `fetchInvocation` reads the command's progress. */
@@ -174,20 +151,6 @@ export async function fetchInvocation(id: string, invocationId: string): Promise
 
 export function rebootSiteMachine(id: string): Promise<unknown> {
   return ask('POST', `/${id}/reboot`, 'reboot-site-machine');
-}
-
-const confirm = createConfirmChange<unknown>({ isNewWish: true });
-
-/** A change whose effect the list of machines shows, should its answer be lost. */
-function confirmed(
-  id: string,
-  what: string,
-  change: () => Promise<unknown>,
-  isDone: (site: HostedMachine | undefined) => boolean | undefined,
-): Promise<unknown> {
-  return confirm(`${id} ${what}`, change, async () =>
-    isDone((await fetchHostedMachines()).find((site) => site.id === id)),
-  );
 }
 
 async function ask(

@@ -1,11 +1,7 @@
 /** The update of a machine's background service: the server keeps what is installed and offered, and runs the update. */
 import { z } from 'zod';
-import {
-  isMachineUpdateInFlight,
-  MachineUpdateOperationSchema,
-} from '@/sync/machines/machineUpdateOperation';
+import { MachineUpdateOperationSchema } from '@/sync/machines/machineUpdateOperation';
 import { lenient, optionalFlag, optionalText } from '@/utils/lenient';
-import { createConfirmChange } from '../ops/confirmChange';
 import { requireServerUrl } from '../server/serverConfig';
 import { authedFetch } from './authedFetch';
 import { readServerAnswer, ServerAnswerError } from './readServerAnswer';
@@ -35,20 +31,14 @@ export async function fetchMachineUpdate(machineId: string): Promise<MachineUpda
   return StateSchema.parse(await readServerAnswer(response, 'machine-update', MachineUpdateApiError));
 }
 
-const confirmStart = createConfirmChange<unknown>({ isNewWish: true });
-
 /** Never repeated: a request that seems to have failed may have started the update, whose state then tells. */
-export function startMachineUpdate(machineId: string): Promise<unknown> {
-  const start = async () => {
-    const response = await authedFetch(updateUrl(machineId), {
-      method: 'POST',
-      headers: { 'Content-Type': 'application/json' },
-      body: '{}',
-    });
-    return readServerAnswer(response, 'start-machine-update', MachineUpdateApiError);
-  };
-  const find = async () => isMachineUpdateInFlight((await fetchMachineUpdate(machineId)).operation);
-  return confirmStart(machineId, start, find);
+export async function startMachineUpdate(machineId: string): Promise<unknown> {
+  const response = await authedFetch(updateUrl(machineId), {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json' },
+    body: '{}',
+  });
+  return readServerAnswer(response, 'start-machine-update', MachineUpdateApiError);
 }
 
 function updateUrl(machineId: string): string {

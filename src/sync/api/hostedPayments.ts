@@ -9,7 +9,7 @@ import { isUnansweredChange } from '@/utils/rpcError';
 import { balanceNews } from '../account/balanceNews';
 import type { HostedMachine } from '../machines/hostedMachines';
 import { totalPriceYuan } from '../machines/hostedPlans';
-import { withLookUp } from '../ops/confirmChange';
+import { withLookUp } from '../ops/withLookUp';
 import { captureAccount } from '../server/captureAccount';
 import {
   deleteOpenHostedChange,

@@ -2,14 +2,9 @@
 import type { AuthCredentials } from '@/auth/credentials';
 import { TokenStorage } from '@/auth/tokenStorage';
 import { hasLocalDaemon } from '@/platform/localDaemon';
-import { loadTexts } from '@/text';
 import { lazyModule } from '@/utils/lazyModule';
 
-/** The texts of the home load with it, since it fills the home with data. */
-export const engine = lazyModule('the sync engine', async () => {
-  const [sync] = await Promise.all([import(/* webpackChunkName: 'home' */ '../sync'), loadTexts('home')]);
-  return sync;
-});
+export const engine = lazyModule('the sync engine', () => import(/* webpackChunkName: 'home' */ '../sync'));
 
 /** May be called ahead of the first use, which then needn't wait. */
 export function loadSync() {

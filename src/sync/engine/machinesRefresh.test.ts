@@ -1,5 +1,4 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
-import { forgetOtherClocksForTests, nowOf } from '@/utils/otherClocks';
 import { apiSocket } from '../apiSocket';
 import { isMachineOnline } from '../machines/machinePresence';
 import { resetMachineSnapshotFreshness } from '../machines/machineSnapshotFreshness';
@@ -33,7 +32,6 @@ const state = () => storage.getState();
 
 beforeEach(() => {
   resetMachineSnapshotFreshness();
-  forgetOtherClocksForTests();
   getLocalHostInfo.mockResolvedValue(null);
   vi.spyOn(apiSocket, 'machineRPC').mockImplementation(async (_machineId, method) =>
     method === '__rpc.hello' ? { daemon_version: '1', capabilities: [] } : { disk: 'full' },
@@ -107,18 +105,6 @@ test('this computer is online, however far the clock of the server is ahead', as
     Response.json([row('here', { activeAt: sentAt })], { headers: { Date: new Date(sentAt).toUTCString() } });
   await refresh.refreshMachines();
   expect([...state().machines.values()].map((machine) => isMachineOnline(machine))).toEqual([true]);
-});
-
-test('once the clock of this device was set, a machine soon tells again what its own shows', async () => {
-  const fetchedAtMs = Date.now();
-  vi.mocked(apiSocket.machineRPC).mockImplementation(async () => ({ fetchedAtMs }));
-  answer = () => Response.json([row('there')]);
-  await refresh.refreshMachines();
-  await vi.waitFor(() => expect(state().machineSnapshots.size).toBe(1));
-  vi.useFakeTimers({ toFake: ['Date'], now: fetchedAtMs + 3_600_000 });
-  onTestFinished(() => void vi.useRealTimers());
-  await refresh.refreshMachines();
-  await vi.waitFor(() => expect(nowOf('there')).toBeLessThan(fetchedAtMs + 60_000));
 });
 
 test('a failing server removes no machine, and the request is repeated', async () => {

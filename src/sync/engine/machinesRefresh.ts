@@ -12,7 +12,7 @@ import {
 } from '@/sync/machines/machinePresence';
 import { captureAccount } from '@/sync/server/captureAccount';
 import { readRows } from '@/utils/lenient';
-import { hasPassedFor, isInDoubt, noteTime, nowOf } from '@/utils/otherClocks';
+import { hasPassedFor, noteTime, nowOf } from '@/utils/otherClocks';
 import { frontendLog } from '@/utils/tauri';
 import { MachineMetadataSchema } from '../session/machineMetadata';
 import { fetchDaemonHello } from '../socket/daemonHello';
@@ -122,8 +122,7 @@ export function createMachinesRefresh(
         id,
         metadataVersion,
         hasHello: daemonInfoByMachine.has(id),
-        // A new one tells what the machine's clock shows.
-        hasSnapshot: machineSnapshots.has(id) && !isInDoubt(id),
+        hasSnapshot: machineSnapshots.has(id),
       }));
     const { hello, snapshot } = planMachinePriming(reachable, hellos, linkRecovered);
     for (const machine of hello) void sayHello(machine);

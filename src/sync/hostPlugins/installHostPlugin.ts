@@ -1,12 +1,11 @@
 /** Installs host plugins on a machine, which downloads what fits it, and removes them. */
-import { changeListed, type Operation } from '../ops/confirmChange';
-import { foldFailure, type MachineAnswer, refusal } from '../ops/envelope';
+import { type MachineAnswer, refusal } from '../ops/envelope';
 import { getServerUrl } from '../server/serverConfig';
 import { latestHostPluginRelease } from './artifacts';
 import { resolveHostPluginPackageUrl } from './catalogueServer';
 import type { HostPlugin, HostPluginArtifact } from './hostPlugin';
+import { changePlugins } from './machinePlugins';
 import { fetchHostPluginPackageIndex } from './pluginCatalogue';
-import { installedHostPlugins } from './queryCache';
 
 /** Shown while the machine installs, since it reports no progress. */
 const INSTALLING_PERCENT = 5;
@@ -47,43 +46,8 @@ export async function installLatestHostPluginPackage(
   return answer;
 }
 
-export function machineInstallHostPluginPackage(
-  machineId: string,
-  request: HostPluginInstallRequest,
-): Promise<MachineAnswer> {
-  const { version } = request;
-  return changePlugin(
-    machineId,
-    'install-host-plugin-from-artifacts',
-    request,
-    (plugin) => !!plugin?.installed && plugin.installedVersion === version && { success: true, version },
-  );
-}
+export const machineInstallHostPluginPackage = (machineId: string, request: HostPluginInstallRequest) =>
+  changePlugins(machineId, 'install-host-plugin-from-artifacts', request);
 
 export const machineUninstallHostPluginPackage = (machineId: string, pluginId: string) =>
-  changePlugin(
-    machineId,
-    { removal: 'uninstall-host-plugin-package' },
-    { pluginId },
-    (plugin) => !plugin || plugin.installed === false,
-  );
-
-/** If the answer is lost, `isDone` gets the plugin as the machine lists it now. */
-function changePlugin(
-  machineId: string,
-  operation: Operation,
-  params: HostPluginInstallRequest | { pluginId: string },
-  isDone: (plugin: HostPlugin | undefined) => MachineAnswer | boolean,
-): Promise<MachineAnswer> {
-  return foldFailure(
-    () =>
-      changeListed(
-        installedHostPlugins,
-        machineId,
-        operation,
-        params,
-        ({ plugins, error }) => !error && isDone(plugins.find(({ id }) => id === params.pluginId)),
-      ),
-    refusal,
-  );
-}
+  changePlugins(machineId, 'uninstall-host-plugin-package', { pluginId });

@@ -3,7 +3,6 @@ import { z } from 'zod';
 import { withDeadline } from '@/net/abort';
 import { InflightDedupe } from '@/utils/InflightDedupe';
 import { optionalFlag, readRows } from '@/utils/lenient';
-import { askOnce, changeListed } from '../ops/confirmChange';
 import {
   askMachine,
   askMachineForList,
@@ -13,7 +12,7 @@ import {
   withPayload,
 } from '../ops/envelope';
 import { getServerUrl } from '../server/serverConfig';
-import { getLocalHostInfo } from '../socket/localHost';
+import { getLocalHostInfo, type RpcParams } from '../socket/localHost';
 import { BUILTIN_HOST_PLUGINS } from './builtinHostPlugins';
 import { mergeHostPluginsWithCatalog } from './catalogueMerge';
 import { resolvePluginCatalogServerUrl } from './catalogueServer';
@@ -152,6 +151,13 @@ export async function resolveRecommendationPrompt(
   return listedPrompt || promptIn(BUILTIN_HOST_PLUGINS) || '';
 }
 
+/** Runs an operation that changes what the machine lists of its plugins. */
+export const changePlugins = (machineId: string, method: string, params: RpcParams): Promise<MachineAnswer> =>
+  foldFailure(
+    () => installedHostPlugins.change(machineId, () => askMachine(machineId, method, params)),
+    refusal,
+  );
+
 /** With a working directory, the change applies to that project alone. */
 export function machineSetHostPluginEnabled(
   machineId: string,
@@ -159,16 +165,7 @@ export function machineSetHostPluginEnabled(
   enabled: boolean,
   workdir?: string,
 ): Promise<MachineAnswer> {
-  const params = { pluginId, enabled, workdir };
-  const isDone = ({ plugins }: HostPluginListResult) =>
-    plugins.some((plugin) => plugin.id === pluginId && plugin.enabled === enabled);
-  return foldFailure(
-    () =>
-      changeListed(installedHostPlugins, machineId, 'set-host-plugin-enabled', params, isDone, {
-        part: workdir,
-      }),
-    refusal,
-  );
+  return changePlugins(machineId, 'set-host-plugin-enabled', { pluginId, enabled, workdir });
 }
 
 /** Has the machine run the plugin's own sign-in. */
@@ -178,11 +175,7 @@ export async function machineStartHostPluginAuth(
 ): Promise<MachineAnswer> {
   // The sign-in may open on this computer, whose host must be up for that.
   await getLocalHostInfo({ waitMs: LOCAL_HOST_WAIT_MS }).catch(() => null);
-  const find = async () => {
-    const { status } = await machineCheckHostPluginAuthStatus(machineId, pluginId);
-    return status === 'connected' && { success: true };
-  };
-  return foldFailure(() => askOnce(machineId, 'start-host-plugin-auth', { pluginId }, find), refusal);
+  return foldFailure(() => askMachine(machineId, 'start-host-plugin-auth', { pluginId }), refusal);
 }
 
 export function machineCheckHostPluginAuthStatus(

@@ -2,7 +2,6 @@
 import { z } from 'zod';
 import { t } from '@/text';
 import { listOf, optionalText } from '@/utils/lenient';
-import { askOnce } from '../ops/confirmChange';
 import { askMachine, throwIfRefused, unwrapOrThrow } from '../ops/envelope';
 import { storeProfileCredential } from '../ops/profileCredentials';
 import type { RpcParams } from '../socket/localHost';
@@ -38,7 +37,7 @@ export async function listSearchBackends(machineId: string): Promise<SearchBacke
 
 /** @param backend the id of a provider, "auto" or "disabled" */
 export const setSearchBackend = (machineId: string, backend: string) =>
-  change(machineId, 'set-search-backend', { backend }, ({ selected }) => selected === backend);
+  change(machineId, 'set-search-backend', { backend });
 
 /** The key itself stays in the machine's vault; the provider gets a reference to it. */
 export async function saveSearchKey(machineId: string, provider: string, typed: string): Promise<void> {
@@ -49,9 +48,7 @@ export async function saveSearchKey(machineId: string, provider: string, typed: 
 }
 
 export const clearSearchKey = (machineId: string, provider: string) =>
-  change(machineId, 'set-search-provider-key', { provider, reference: null }, ({ providers }) =>
-    providers.some(({ id, keyConfigured }) => id === provider && !keyConfigured),
-  );
+  change(machineId, 'set-search-provider-key', { provider, reference: null });
 
 export async function testSearchBackend(machineId: string): Promise<void> {
   const answer = await askMachine(machineId, 'test-search-backend', {
@@ -60,14 +57,6 @@ export async function testSearchBackend(machineId: string): Promise<void> {
   unwrapOrThrow(answer, t('i18nOther.searchTestFailed'));
 }
 
-/** If the answer is lost, `isDone` gets the new list. Without it, the list doesn't tell whether the change was made. */
-async function change(
-  machineId: string,
-  method: string,
-  params: RpcParams,
-  isDone?: (list: SearchBackendList) => boolean,
-): Promise<void> {
-  const find = async () => !!isDone?.(await listSearchBackends(machineId)) && { success: true };
-  const request = isDone ? askOnce(machineId, method, params, find) : askMachine(machineId, method, params);
-  unwrapOrThrow(await request, t('i18nOther.searchNotSaved'));
+async function change(machineId: string, method: string, params: RpcParams): Promise<void> {
+  unwrapOrThrow(await askMachine(machineId, method, params), t('i18nOther.searchNotSaved'));
 }

@@ -1,5 +1,4 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { UnansweredChange } from '@/utils/rpcError';
 import { apiSocket } from '../apiSocket';
 import { HostPluginSchema } from './hostPlugin';
 import { fetchHostPluginPackageIndex, fetchPluginCatalog } from './pluginCatalogue';
@@ -98,17 +97,6 @@ test.each([
       ({ message }) => message,
     ),
   ).toBe(failure);
-});
-
-test('a code whose exchange got no answer counts as used once the vendor is signed in', async () => {
-  const calls = answers({ 'subscription-status': { success: true, loggedIn: true } });
-  const answer = machine.getMockImplementation();
-  machine.mockImplementation(async (...call) => {
-    if (call[2].method === 'oauth.exchange') throw new UnansweredChange('timeout');
-    return answer?.(...call);
-  });
-  await signInWithSubscriptionOAuth('m', 'codex', 'codex', { openPage, existingPlugins: [plugin({})] });
-  expect(calls()).toEqual(['oauth.start', 'oauth.exchange', 'subscription-status', 'connect-subscription']);
 });
 
 test('closing the page ends the sign-in before anything is exchanged', async () => {

@@ -1,17 +1,12 @@
 /** Connects the user's subscription with a vendor to a machine. The vendor's page asks for it, a plugin on the machine does it. */
 import { isJsonObject } from '@/utils/json';
 import { refusalError } from '@/utils/rpcError';
-import { askOnce } from '../ops/confirmChange';
 import { pluginSubscriptionOAuthTarget } from './declared';
 import type { HostPlugin } from './hostPlugin';
 import { installLatestHostPluginPackage } from './installHostPlugin';
 import { machineListHostPluginsWithCatalog, machineSetHostPluginEnabled } from './machinePlugins';
 import { callPluginRpc } from './pluginRpc';
-import {
-  machineConnectSubscription,
-  machineSubscriptionStatus,
-  type SubscriptionStatus,
-} from './subscriptionOps';
+import { machineConnectSubscription, type SubscriptionStatus } from './subscriptionOps';
 
 const CALLBACK_HOST = 'callback.invalid';
 const CALLBACK_HOSTS: ReadonlySet<string> = new Set(['127.0.0.1', 'localhost', CALLBACK_HOST]);
@@ -48,17 +43,7 @@ export async function signInWithSubscriptionOAuth(
   if (!authorizeUrl) throw new Error(`Plugin ${pluginId} oauth.start did not return a valid authorizeUrl`);
 
   const callbackUrl = await openPage(authorizeUrl);
-  const exchange = { pluginId, method: 'oauth.exchange', params: { callbackUrl } };
-  const signIn = async () => {
-    await callPluginRpc(machineId, exchange);
-    return { success: true };
-  };
-  // The vendor accepts the code in the address only once. After a lost answer, the status shows whether it was exchanged.
-  const find = async () => {
-    const known = await machineSubscriptionStatus(machineId, vendor);
-    return known.loggedIn && known;
-  };
-  await askOnce(machineId, 'plugin-rpc', exchange, find, signIn);
+  await callPluginRpc(machineId, { pluginId, method: 'oauth.exchange', params: { callbackUrl } });
   const status = await machineConnectSubscription(machineId, vendor);
   if (!status.connected && status.error) throw refusalError(status.error);
   return status;

@@ -1,7 +1,6 @@
 /** The subscriptions of vendors that a machine's plugins connect to its agents. */
 import { z } from 'zod';
 import { optionalFlag, optionalText } from '@/utils/lenient';
-import { askOnce } from '../ops/confirmChange';
 import { askMachine, foldFailure, type MachineAnswer, refusal, withPayload } from '../ops/envelope';
 import { changeModels } from '../ops/modelLists';
 import type { RpcParams } from '../socket/localHost';
@@ -38,41 +37,24 @@ export const machineCheckSubscription = (machineId: string, vendor: string) =>
   ask(machineId, 'check-subscription', { vendor }, (error) => ({ error, reachable: false }));
 
 export const machineConnectSubscription = (machineId: string, vendor: string) =>
-  change(machineId, 'connect-subscription', { vendor }, ({ connected }) => connected);
+  change(machineId, 'connect-subscription', { vendor });
 
 /** `logout` also signs the vendor's own tool out. */
 export const machineDisconnectSubscription = (machineId: string, vendor: string, logout: boolean) =>
-  change(
-    machineId,
-    'disconnect-subscription',
-    { vendor, logout },
-    ({ connected, loggedIn }) => !connected && !(logout && loggedIn),
-  );
+  change(machineId, 'disconnect-subscription', { vendor, logout });
 
 type VendorParams = RpcParams & { vendor: string };
 
-/** If the answer is lost, the subscription's status shows whether the change was made. */
-function change(
-  machineId: string,
-  method: string,
-  params: VendorParams,
-  isDone: (status: SubscriptionStatus) => boolean,
-): Promise<SubscriptionStatus> {
-  const find = async () => {
-    const status = await machineSubscriptionStatus(machineId, params.vendor);
-    return !status.error && isDone(status) && status;
-  };
-  const send = () => changeModels(machineId, method, params);
-  return ask(machineId, method, params, refusal, () => askOnce(machineId, method, params, find, send));
-}
+const change = (machineId: string, method: string, params: VendorParams) =>
+  ask(machineId, method, params, refusal, changeModels);
 
 async function ask(
   machineId: string,
   method: string,
   params: VendorParams,
   onFailure: (error: string) => MachineAnswer,
-  call = () => askMachine(machineId, method, params),
+  call: (machineId: string, method: string, params: RpcParams) => Promise<MachineAnswer> = askMachine,
 ): Promise<SubscriptionStatus> {
-  const request = foldFailure(call, onFailure, 'error');
+  const request = foldFailure(() => call(machineId, method, params), onFailure, 'error');
   return { vendor: params.vendor, ...(await withPayload(request, SubscriptionSchema)) };
 }

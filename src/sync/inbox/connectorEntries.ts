@@ -54,8 +54,8 @@ export type ConnectorEntry = {
   /** It gives the agent tools; it delivers messages to the conversation in which it is mounted. */
   abilities: { use: boolean; receive: boolean };
   state: ConnectorState;
-  /** It receives, but needs a conversation: it is mounted in none, or in an archived one. */
-  unmounted?: boolean | 'archived';
+  /** It receives, but is mounted in no conversation. */
+  unmounted?: boolean;
   recommended: boolean;
   /** Somebody has tried it from end to end. */
   verified: boolean;
@@ -69,7 +69,7 @@ export type ConnectorEntriesInput = {
     sourceId: string;
     instanceKind?: string;
     typeLabel: string;
-    health: 'ok' | 'paused' | 'attention' | 'unmounted' | 'archived';
+    health: 'ok' | 'paused' | 'attention' | 'unmounted';
     canUse: boolean;
   })[];
   templates: readonly (Shown & {
@@ -168,7 +168,6 @@ function instanceEntry(source: ConnectorEntriesInput['instances'][number]): Conn
     paused: 'paused',
     attention: 'attention',
     unmounted: 'attention',
-    archived: 'attention',
   } as const;
   return {
     id: `instance:${sourceId}`,
@@ -180,7 +179,7 @@ function instanceEntry(source: ConnectorEntriesInput['instances'][number]): Conn
     icon,
     abilities: { use: canUse, receive: true },
     state: states[health],
-    unmounted: health === 'archived' ? health : health === 'unmounted',
+    unmounted: health === 'unmounted',
     recommended: false,
     verified: true,
     backing: { kind: 'inbox-instance', sourceId, ...(instanceKind && { instanceKind }) },

@@ -14,11 +14,11 @@ import { machineSubscriptionStatus, type SubscriptionStatus } from '../hostPlugi
 import { forgetOnMachineReturn } from '../machines/machineReturns';
 import {
   machineInboxConnectorTemplatesStrict,
+  machineInboxSourceSessionsStrict,
   machineInboxSourceStatusStrict,
   machineInboxSubscriptionListStrict,
 } from '../ops/inboxSources';
 import { mcpServerLists } from '../ops/mcpServers';
-import { readMarkedMounts } from './archivedMounts';
 import { beginRun, claimWrite, isEnded, mayWrite, onConnectorsPurged } from './connectorsRuns';
 import { hydrateConnectorsMachine, savePersistedConnectorsSnapshot } from './connectorsSnapshot';
 import { type ConnectorsMachineSlice, connectorsOf, useConnectorsStore } from './connectorsStore';
@@ -104,7 +104,7 @@ async function readConnectors(machineId: string, run: number, force: boolean): P
       machineInboxSubscriptionListStrict(machineId, { force }),
       machineInboxSourceStatusStrict(machineId, { force }),
       // Without an answer the mounts stay unknown; an empty list would show every source as mounted nowhere.
-      readMarkedMounts(machineId, { force }).catch(() => null),
+      machineInboxSourceSessionsStrict(machineId, { force }).catch(() => null),
       mcpServerLists.read(machineId).catch(() => null),
       // The slow stage brings them together with the catalogue.
       hostPluginLists.cached(machineId) ? null : installedHostPlugins.read(machineId).catch(() => null),

@@ -1,7 +1,7 @@
 /** Turns what is known of a machine into the catalogue of the connectors hub. */
 import { getCurrentLanguage, t } from '@/text';
 import type { HostPlugin } from '../hostPlugins/hostPlugin';
-import type { ConnectorTemplate, InboxSourceSession, InboxSubscription } from '../ops/inboxSources';
+import type { ConnectorTemplate, InboxSubscription } from '../ops/inboxSources';
 import { type ConnectorDirectory, directoryInputs, directoryServerName } from './connectorDirectory';
 import {
   buildConnectorEntries,
@@ -36,7 +36,7 @@ export function hubEntries(
 ): ConnectorEntry[] {
   const { templates, subscriptions, hostPlugins, mcpServers, subscriptionStatuses } = data;
   const states = new Map(data.sourceStatuses.map(({ source, state }) => [source, state]));
-  const mounts = new Map(data.sourceSessions.map((mount) => [mount.source, mount]));
+  const mounts = new Set(data.sourceSessions.map(({ source }) => source));
   const plugins = new Map(hostPlugins.map((plugin) => [plugin.id, plugin]));
   const ownIds = new Set(subscriptions.map(({ id }) => id));
   const staticSources = staticPluginSources(hostPlugins)
@@ -61,7 +61,7 @@ export function hubEntries(
           icon,
           health:
             state === 'receiving'
-              ? healthOfReceiving(mounts.get(subscription.id))
+              ? healthOfReceiving(mounts.has(subscription.id))
               : state === 'paused'
                 ? ('paused' as const)
                 : ('attention' as const),
@@ -79,7 +79,7 @@ export function hubEntries(
           icon: lookOf(plugin),
           health:
             state === 'listening'
-              ? healthOfReceiving(mounts.get(sourceId))
+              ? healthOfReceiving(mounts.has(sourceId))
               : state === 'stopped'
                 ? ('paused' as const)
                 : ('attention' as const),
@@ -190,9 +190,8 @@ export function lookOf(...from: (ConnectorIconLook | undefined)[]): ConnectorIco
   return { iconUrl: first('iconUrl'), icon: first('icon'), color: first('color') };
 }
 
-function healthOfReceiving(mount: InboxSourceSession | undefined): 'ok' | 'unmounted' | 'archived' {
-  if (!mount) return 'unmounted';
-  return mount.isArchived ? 'archived' : 'ok';
+function healthOfReceiving(isMounted: boolean): 'ok' | 'unmounted' {
+  return isMounted ? 'ok' : 'unmounted';
 }
 
 /** Agents can then use the plugin, and not only receive its messages. */

@@ -31,8 +31,8 @@ export type ConnectorInstance = {
   statusText: string;
   tone: 'good' | 'off' | 'warning';
   paused: boolean;
-  /** It receives, but needs a conversation: it is mounted in none, or in an archived one. */
-  unmounted: boolean | 'archived';
+  /** It receives, but is mounted in no conversation. */
+  unmounted: boolean;
   /** Where it is mounted. */
   sessionId?: string;
   accountLabel?: string;
@@ -130,11 +130,10 @@ function reception(state: string | undefined, mount: InboxSourceSession | undefi
     statusText,
     tone,
     paused: state === 'paused',
-    unmounted: state === 'receiving' && (mount?.isArchived ? 'archived' : !mount),
+    unmounted: state === 'receiving' && !mount,
   });
   switch (state) {
     case 'receiving':
-      if (mount?.isArchived) return as(t('inbox.deliversToArchive'));
       return mount ? as(t('inbox.sourceStatusListening'), 'good') : as(t('inbox.sourceStatusUnmountedShort'));
     case 'reconnecting':
       return as(t('inbox.sourceStatusReconnecting'));

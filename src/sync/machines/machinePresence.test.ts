@@ -1,5 +1,5 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
-import { forgetOtherClocksForTests, noteTime } from '@/utils/otherClocks';
+import { noteTime } from '@/utils/otherClocks';
 import {
   freezePresenceClock,
   holdPresenceUntilResync,
@@ -21,7 +21,7 @@ function startClocks(deviceAheadMs: number): void {
   vi.useFakeTimers({ now: sentAt + deviceAheadMs });
   onTestFinished(() => {
     vi.useRealTimers();
-    forgetOtherClocksForTests();
+    noteTime('server', Date.now());
   });
   noteTime('server', sentAt);
 }
@@ -41,30 +41,15 @@ test.each([
 });
 
 test.each([
-  ['two minutes fast', 120_000, 120_000],
-  ['a day behind', -86_400_000, -86_400_000],
-  ['set ahead during use', 0, 3_600_000],
-  ['set back during use', 0, -3_600_000],
-])('on a device whose clock is %s, a machine is online while its heartbeats come', (_case, before, then) => {
-  startClocks(before);
-  vi.setSystemTime(sentAt + then);
+  ['two minutes fast', 120_000],
+  ['a day behind', -86_400_000],
+])('on a device whose clock is %s, a machine is online while its heartbeats come', (_case, aheadMs) => {
+  startClocks(aheadMs);
   const machine = { id: 'm', active: true, activeAt: sentAt };
   vi.advanceTimersByTime(89_000);
   expect(isMachineOnline(machine)).toBe(true);
   vi.advanceTimersByTime(2000);
   expect(isMachineOnline(machine)).toBe(false);
-});
-
-test('machines stay as they were while the socket is down, although the clock of the device is set back', () => {
-  startClocks(0);
-  setPresenceTransportConnected(false);
-  vi.setSystemTime(sentAt - 600_000);
-  const isOnline = (activeAt: number) => isMachineOnline({ id: 'm', active: true, activeAt });
-  expect([sentAt, sentAt - 90_000].map(isOnline)).toEqual([true, false]);
-  setPresenceTransportConnected(true);
-  thawPresenceClock(Date.now());
-  vi.advanceTimersByTime(89_000);
-  expect([sentAt, sentAt - 2000].map(isOnline)).toEqual([true, false]);
 });
 
 test('after a trip to the background presence stands still until it has been refreshed', () => {

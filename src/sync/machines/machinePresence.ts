@@ -4,7 +4,7 @@
  * stands still in such gaps.
  */
 import { elapsedSince } from '@/utils/clock';
-import { leadOf } from '@/utils/otherClocks';
+import { nowOf } from '@/utils/otherClocks';
 
 export type PresentMachine = {
   id: string;
@@ -18,8 +18,8 @@ export const HEARTBEAT_STALE_MS = 90_000;
 export const PRESENCE_RESYNC_HOLD_MS = 15_000;
 
 type PresenceClock = {
-  /** Null while the clock runs. `serverLead` goes with `at`, since this device's clock may be set in the gap. */
-  frozen: { at: number; serverLead: number | undefined } | null;
+  /** When the clock stopped; null while it runs. */
+  frozenAt: number | null;
   /**
    * When the gap ended; null while it lasts, and then nothing starts the clock. A machine list that was requested earlier
    * doesn't cover the gap.
@@ -28,26 +28,25 @@ type PresenceClock = {
   isTransportDown: boolean;
 };
 
-const RUNNING_CLOCK: PresenceClock = { frozen: null, resyncSince: null, isTransportDown: false };
+const RUNNING_CLOCK: PresenceClock = { frozenAt: null, resyncSince: null, isTransportDown: false };
 
 let clock = RUNNING_CLOCK;
 
 export function presenceNow(now = Date.now()): number {
-  const { frozen, resyncSince } = clock;
-  if (!frozen) return now;
-  if (resyncSince === null || elapsedSince(resyncSince, now) < PRESENCE_RESYNC_HOLD_MS) return frozen.at;
+  const { frozenAt, resyncSince } = clock;
+  if (frozenAt === null) return now;
+  if (resyncSince === null || elapsedSince(resyncSince, now) < PRESENCE_RESYNC_HOLD_MS) return frozenAt;
   run();
   return now;
 }
 
 export function freezePresenceClock(now = Date.now()): void {
-  const frozen = clock.frozen ?? { at: now, serverLead: leadOf('server') };
-  clock = { ...clock, frozen, resyncSince: null };
+  clock = { ...clock, frozenAt: clock.frozenAt ?? now, resyncSince: null };
 }
 
 /** Ends a gap: presence stays as it was before, until a fresh machine list has arrived or 15 s have passed. */
 export function holdPresenceUntilResync(now = Date.now()): void {
-  if (!clock.frozen) return;
+  if (clock.frozenAt === null) return;
   clock = { ...clock, resyncSince: clock.isTransportDown ? null : now };
 }
 
@@ -73,10 +72,9 @@ export function resetPresenceClockForTests(): void {
   clock = RUNNING_CLOCK;
 }
 
-/** The server's clock dates the heartbeats. Until it is known, this device's stands for it. */
+/** The server's clock dates the heartbeats. */
 export function isMachineOnline(machine: PresentMachine, now = presenceNow()): boolean {
-  const serverNow = now + (clock.frozen?.serverLead ?? leadOf('server') ?? 0);
-  return machine.active && serverNow - (machine.activeAt ?? 0) < HEARTBEAT_STALE_MS;
+  return machine.active && nowOf('server', now) - (machine.activeAt ?? 0) < HEARTBEAT_STALE_MS;
 }
 
 /** This device reaches its own machine without the server. */
@@ -107,5 +105,5 @@ export function sessionFanoutKey(
 }
 
 function run(): void {
-  clock = { ...clock, frozen: null, resyncSince: null };
+  clock = { ...clock, frozenAt: null, resyncSince: null };
 }

@@ -3,7 +3,6 @@ import { manualCalls } from '@/loading/manualCalls.fixture';
 import { isUnansweredChange, refusalError, UnansweredChange } from '@/utils/rpcError';
 import { apiSocket } from '../apiSocket';
 import { announceMachineReturns } from '../machines/machineReturns';
-import { noteAccountChange } from '../server/captureAccount';
 import { storage } from '../store/storage';
 import { sessionRow } from '../store/testRecords.fixture';
 import { sessionSetSandboxPolicy } from './interactions';
@@ -20,8 +19,6 @@ const report = (sandboxPolicy: string) =>
   askMachine.mockResolvedValue({ success: true, session: sessionRow({ sandboxPolicy }) });
 
 beforeEach(() => {
-  // Forgets the lost answers of other tests.
-  noteAccountChange();
   vi.useFakeTimers();
   storage.setState(storage.getInitialState(), true);
   askMachine.mockReset().mockRejectedValue(new Error('offline'));
@@ -67,7 +64,7 @@ test('what the machine says after a lost answer wins, be it only after its retur
   expect(shown()?.sandboxPolicy).toBe(STRICT);
 
   report(LOOSE);
-  expect(await loosen()).toBeUndefined();
+  expect(await loosen()).toBe(true);
   expect(shown()?.sandboxPolicy).toBe(LOOSE);
 });
 

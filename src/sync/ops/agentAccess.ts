@@ -8,8 +8,7 @@ import { normalizePermissionMode } from '../store/mergeSessionRow';
 import { DEFAULT_SANDBOX_POLICY } from '../store/preferenceSeeds';
 import { storage } from '../store/storage';
 import type { IncomingSession } from '../store/types';
-import { changeSession } from './changeSession';
-import { type MachineAnswer, machineIdForSession } from './envelope';
+import { machineIdForSession } from './envelope';
 import { machineGetSession } from './sessionLists';
 
 type AgentAccess = {
@@ -115,18 +114,16 @@ export async function changeAccess(
   sessionId: string,
   access: AgentAccess,
   value: string,
-  change: () => Promise<MachineAnswer>,
+  change: () => Promise<unknown>,
 ): Promise<void> {
-  const machineId = machineIdForSession(sessionId);
   const readValue = async () => {
+    const machineId = machineIdForSession(sessionId);
     const session = machineId && (await machineGetSession(machineId, sessionId));
     const reported = session && access.of(session);
     if (reported) access.show(sessionId, reported);
   };
   try {
-    const name = [access.name, value];
-    const isDone = (session: IncomingSession | null) => !!session && access.of(session) === value;
-    await changeSession({ machineId, sessionId, name }, change, isDone);
+    await change();
   } catch (error) {
     if (isUnansweredChange(error)) {
       showLooser(sessionId, access, value);

@@ -1,6 +1,5 @@
 /** The operations that a conversation needs, answered by the local platform's machine. */
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { UnansweredChange } from '@/utils/rpcError';
 import { startTestMachine, type TestMachine } from '../../../local-platform/machine/testMachine';
 import { apiSocket } from '../apiSocket';
 import { fetchDaemonHello } from '../socket/daemonHello';
@@ -22,7 +21,6 @@ import {
 } from './messageQueue';
 import {
   machineSetProjectPermissionMode,
-  type RuntimeControlCapability,
   sessionApplyPermissionModeChange,
   sessionApplyRuntimeModelChange,
 } from './runtimeControls';
@@ -58,8 +56,6 @@ import { machineWobbaList } from './wobbas';
 let local: TestMachine;
 let machineId: string;
 let sessionId: string;
-/** The operation whose next answer gets lost after it was run. */
-let lost: string | null = null;
 
 const session = () => storage.getState().sessions.get(sessionId);
 const message = (id: string, text: string) =>
@@ -68,14 +64,8 @@ const message = (id: string, text: string) =>
 beforeEach(async () => {
   local = await startTestMachine();
   machineId = local.machine.id;
-  const call = async (id: string, method: string, params: object | undefined) => {
-    const answer = await local.call(id, method, params);
-    if (method !== lost) return answer;
-    lost = null;
-    throw new UnansweredChange('operation has timed out');
-  };
-  vi.spyOn(apiSocket, 'machineRPC').mockImplementation(call);
-  vi.spyOn(apiSocket, 'sessionRPC').mockImplementation(call);
+  vi.spyOn(apiSocket, 'machineRPC').mockImplementation(local.call);
+  vi.spyOn(apiSocket, 'sessionRPC').mockImplementation(local.call);
   await fetchDaemonHello(machineId);
   const thread = await machineCreateThread(machineId, { workdir: '~/garden-planner' });
   if (!thread) throw new Error('The machine made no thread');
@@ -146,8 +136,6 @@ test('messages can be searched, read again, answered with an emoji, forked and r
 
   expect(await machineRewindSession(machineId, sessionId, 'm1')).toBeGreaterThan(1);
   expect(await local.rows(sessionId)).toEqual([]);
-  // As after another window's.
-  expect(await machineRewindSession(machineId, sessionId, 'm1')).toBe(0);
 });
 
 test('the model, the permission mode, the sandbox and the goal are changed while the session runs', async () => {
@@ -210,63 +198,14 @@ test('a session can be started in a folder, renamed, read, archived, restored an
   expect(await machineGetSession(machineId, sessionId)).toBeNull();
 });
 
-test('what was done counts as done, also if its answer gets lost', async () => {
-  const losing = async <Answer>(method: string, change: () => Promise<Answer>) => {
-    lost = method;
-    const answer = await change();
-    expect(lost, method).toBeNull();
-    return answer;
-  };
-  const applied: RuntimeControlCapability = { outcome: 'applied', reason: null };
-  const place = { machineId, directory: '~/garden-planner', initialGoal: { objective: 'Plant trees' } };
-  storage.getState().applySessions(await machineListSessionsOrThrow(machineId));
-  const { sessions: known } = storage.getState();
-  const spawned = await losing('spawn-pellu-session', () => machineSpawnNewSession(place));
-  const goalActions = [{ action: 'pause' }, { action: 'clear' }] as const;
-  for (const action of goalActions) {
-    await losing('set-goal', () => setSessionGoal(spawned.sessionId ?? '', action));
-  }
-  const thread = await losing('create-thread', () => machineCreateThread(machineId, { workdir: '~/pond' }));
-  await sessionQueueMessage(sessionId, message('m1', 'a purple cow'));
-  await local.idle(sessionId);
-  const fork = await losing('create-fork-thread', () =>
-    machineCreateForkThreadDetailed(machineId, sessionId, { title: 'Cows' }),
-  );
-  const made = [spawned.sessionId, thread?.id, fork.session?.id];
-  const listed = (await machineListSessionsOrThrow(machineId)).filter(({ id }) => !known.has(id));
-  expect(listed.map(({ id }) => id).sort()).toEqual(made.sort());
-
-  await losing('set-model', () =>
-    sessionApplyRuntimeModelChange(sessionId, machineId, 'stand-in-thinking', 'high', applied),
-  );
-  await losing('set-permission-mode', () => sessionApplyPermissionModeChange(sessionId, 'plan', applied));
-  await losing('set-sandbox-policy', () => sessionSetSandboxPolicy(sessionId, 'unrestricted'));
-  await losing('set-session-name', () => machineSetSessionName(sessionId, 'Cows'));
-  const changed = {
-    runtimeEffort: 'high',
-    permissionMode: 'plan',
-    sandboxPolicy: 'unrestricted',
-    metadata: { modelId: 'stand-in-thinking', name: 'Cows' },
-  };
-  expect(session()).toMatchObject(changed);
-
-  await losing('rewind-session', () => machineRewindSession(machineId, sessionId, 'm1'));
-  expect(await losing('killSession', () => sessionArchive(sessionId))).toEqual({ success: true });
-  expect(await losing('unarchive-session', () => sessionUnarchive(sessionId, machineId))).toEqual({
-    success: true,
-  });
-  expect(await losing('delete-session', () => sessionDelete(sessionId, machineId))).toEqual({
-    success: true,
-  });
-
-  const [persona] = await machineWobbaList(machineId);
-  const mainThreadId = persona?.mainThreadId ?? '';
-  await sessionQueueMessage(mainThreadId, message('m2', 'hello'));
-  await local.idle(mainThreadId);
-  const fresh = await losing('conversation-start-fresh', () =>
-    machineConversationStartFresh(machineId, mainThreadId),
-  );
-  expect((await machineWobbaList(machineId))[0]?.mainThreadId).toBe(fresh.sessionId);
+test("a persona's main conversation begins anew", async () => {
+  const main = async () => (await machineWobbaList(machineId))[0]?.mainThreadId ?? '';
+  const before = await main();
+  await sessionQueueMessage(before, message('m1', 'hello'));
+  await local.idle(before);
+  const { sessionId: fresh } = await machineConversationStartFresh(machineId, before);
+  expect(fresh).not.toBe(before);
+  expect(await main()).toBe(fresh);
 });
 
 test('a machine delivers a message to a thread, and new threads get the permission mode of their project', async () => {

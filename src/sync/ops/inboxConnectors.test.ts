@@ -18,7 +18,7 @@ test('a connector is deleted only as the user saw it', async () => {
   machine.mockResolvedValueOnce({ success: true, data: state });
   const preflight = await machineInboxConnectorDeletePreflight('m', 's');
   if (!preflight.success) throw new Error(preflight.error);
-  machine.mockResolvedValueOnce({ success: false, error: 'changed since' }).mockRejectedValueOnce('no list');
+  machine.mockResolvedValueOnce({ success: false, error: 'changed since' });
   expect(await machineInboxDeleteConnector('m', preflight.data)).toEqual({
     success: false,
     error: 'changed since',

@@ -1,9 +1,8 @@
 /** Changes to one connector, which name the state that the user saw, and its rules for group chats. */
 import { z } from 'zod';
 import { listOf, optionalFlag, optionalText } from '@/utils/lenient';
-import { askOnce } from './confirmChange';
 import { askMachine, foldFailure, type MachineAnswer } from './envelope';
-import { changeSources, inboxSourceLists, SUBSCRIPTIONS } from './inboxSources';
+import { changeSources, inboxSourceLists } from './inboxSources';
 
 /** The room whose rules all groups of a source follow. */
 const DEFAULT_ROOM = '*';
@@ -75,13 +74,11 @@ export const machineInboxDeleteConnector = (
   { source, updatedAt, sessionId }: Pick<ConnectorDeletePreflight, 'source' | 'updatedAt' | 'sessionId'>,
 ) =>
   resultOf(
-    changeSources(
-      machineId,
-      { removal: 'inbox-connector-delete' },
-      { source, expectedUpdatedAt: updatedAt, expectedSessionId: sessionId || undefined },
-      SUBSCRIPTIONS,
-      (subscriptions) => subscriptions.every(({ id }) => id !== source),
-    ),
+    changeSources(machineId, 'inbox-connector-delete', {
+      source,
+      expectedUpdatedAt: updatedAt,
+      expectedSessionId: sessionId || undefined,
+    }),
     AnyDataSchema,
     'Connector delete failed',
   );
@@ -91,14 +88,7 @@ export const machineInboxRenameConnector = (
   { source, displayName, updatedAt }: Pick<ConnectorDeletePreflight, 'source' | 'displayName' | 'updatedAt'>,
 ) =>
   resultOf(
-    changeSources(
-      machineId,
-      'inbox-connector-rename',
-      { source, displayName, expectedUpdatedAt: updatedAt },
-      SUBSCRIPTIONS,
-      (subscriptions) =>
-        subscriptions.some((connector) => connector.id === source && connector.displayName === displayName),
-    ),
+    changeSources(machineId, 'inbox-connector-rename', { source, displayName, expectedUpdatedAt: updatedAt }),
     AnyDataSchema,
     'Connector rename failed',
   );
@@ -121,12 +111,7 @@ export function machineInboxSetGroupDefault(
 ): Promise<{ ok: boolean; error?: string }> {
   const set = async () => {
     const params = { source, routeKey: DEFAULT_ROOM, tier, focus };
-    const find = async () => {
-      const state = await machineInboxGroupState(machineId, source);
-      const isSet = state?.sourceDefaultTier === tier && (focus === undefined || state.focus === focus);
-      return isSet && { success: true };
-    };
-    const { success, error } = await askOnce(machineId, 'inbox-room-policy-set', params, find);
+    const { success, error } = await askMachine(machineId, 'inbox-room-policy-set', params);
     return success ? { ok: true } : { ok: false, error: error || 'failed' };
   };
   return foldFailure(set, (error) => ({ ok: false, error }));

@@ -1,10 +1,9 @@
 /** The sources through which outside messages reach a machine: which there are, where they are mounted, how they run. */
 import { z } from 'zod';
 import { createMachineReader } from '@/loading/machineReader';
-import { lenient, listOf, optionalFlag, optionalNumber, optionalText, readRows } from '@/utils/lenient';
+import { lenient, listOf, optionalNumber, optionalText, readRows } from '@/utils/lenient';
 import type { RpcParams } from '../socket/localHost';
-import { changeListed, type Operation } from './confirmChange';
-import { askMachineForList, foldFailure, type MachineAnswer } from './envelope';
+import { askMachine, askMachineForList, foldFailure, type MachineAnswer } from './envelope';
 
 export const SubscriptionSchema = z.looseObject({
   /** The id of the source. */
@@ -39,8 +38,6 @@ export const SourceSessionSchema = z.looseObject({
   source: z.string(),
   sessionId: z.string(),
   displayName: optionalText,
-  /** Set by `markArchivedMounts`: no list shows what arrives in this conversation. */
-  isArchived: optionalFlag,
 });
 
 export const TemplateSchema = z.looseObject({
@@ -92,7 +89,7 @@ type SourceList<Row> = { method: string; row: z.ZodType<Row> };
 const TEMPLATES = { method: 'inbox-connector-templates', row: TemplateSchema };
 const STATUSES = { method: 'inbox-source-status', row: SourceStatusSchema };
 const MOUNTS = { method: 'inbox-source-sessions', row: SourceSessionSchema };
-export const SUBSCRIPTIONS = { method: 'inbox-subscription-list', row: SubscriptionSchema };
+const SUBSCRIPTIONS = { method: 'inbox-subscription-list', row: SubscriptionSchema };
 
 /**
  * The lists that a machine keeps of its sources. Each part is one list, named by its operation; a change invalidates
@@ -115,66 +112,30 @@ export const machineInboxSubscriptionList = orEmpty(machineInboxSubscriptionList
 export const machineInboxSourceStatus = orEmpty(machineInboxSourceStatusStrict);
 export const machineInboxSourceSessions = orEmpty(machineInboxSourceSessionsStrict);
 
-/** Stands in for a lost answer, which would also have said whether the source's persona has become another one. */
-const DONE = { success: true, data: {}, wobba: { changed: true } };
-
-/** If the answer is lost, `isDone` gets the rows of the list that shows the change. */
-export const changeSources = <Row>(
-  machineId: string,
-  operation: Operation,
-  params: RpcParams,
-  list: SourceList<Row>,
-  isDone: (rows: readonly Row[]) => boolean,
-): Promise<MachineAnswer> =>
-  changeListed(
-    inboxSourceLists,
-    machineId,
-    operation,
-    params,
-    (rows) => isDone(readRows(rows, list.row)) && DONE,
-    { part: list.method },
-  );
+export const changeSources = (machineId: string, method: string, params: RpcParams): Promise<MachineAnswer> =>
+  inboxSourceLists.change(machineId, () => askMachine(machineId, method, params));
 
 // These return whether the machine did it. They fail only when it could not be reached, so that the user learns that
 // it is offline.
 
 /** From then on an agent in this session answers what arrives. Null when the machine refuses. */
 export async function machineInboxBindSource(machineId: string, source: string, sessionId: string) {
-  const answer = await changeSources(
-    machineId,
-    'inbox-bind-source',
-    { source, sessionId },
-    MOUNTS,
-    (mounts) => mounts.some((mount) => mount.source === source && mount.sessionId === sessionId),
-  );
+  const answer = await changeSources(machineId, 'inbox-bind-source', { source, sessionId });
   return answer.success ? MountSchema.parse(answer) : null;
 }
 
-export async function machineInboxUnbindSource(machineId: string, source: string): Promise<boolean> {
-  const answer = await changeSources(machineId, 'inbox-unbind-source', { source }, MOUNTS, (mounts) =>
-    mounts.every((mount) => mount.source !== source),
-  );
-  return answer.success === true;
-}
+export const machineInboxUnbindSource = (machineId: string, source: string): Promise<boolean> =>
+  isChanged(machineId, 'inbox-unbind-source', source);
 
 /** The source pauses: it keeps its place and its history. */
 export const machineInboxDisconnectSource = (machineId: string, source: string): Promise<boolean> =>
-  setPaused(machineId, 'inbox-disconnect-source', source, true);
+  isChanged(machineId, 'inbox-disconnect-source', source);
 
 export const machineInboxResumeSource = (machineId: string, source: string): Promise<boolean> =>
-  setPaused(machineId, 'inbox-resume-source', source, false);
+  isChanged(machineId, 'inbox-resume-source', source);
 
-async function setPaused(
-  machineId: string,
-  method: string,
-  source: string,
-  isPaused: boolean,
-): Promise<boolean> {
-  const answer = await changeSources(machineId, method, { source }, STATUSES, (statuses) =>
-    statuses.some((status) => status.source === source && (status.state === 'paused') === isPaused),
-  );
-  return answer.success === true;
-}
+const isChanged = async (machineId: string, method: string, source: string): Promise<boolean> =>
+  (await changeSources(machineId, method, { source })).success === true;
 
 function reader<Row>({ method, row }: SourceList<Row>) {
   return async (machineId: string, { force }: { force?: boolean } = {}): Promise<Row[]> =>

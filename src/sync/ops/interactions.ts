@@ -3,7 +3,6 @@ import { type GoalState, parseGoalState } from '../session/goalState';
 import type { RpcParams } from '../socket/localHost';
 import type { PermissionDecision } from '../transcript/records/normalizedMessage';
 import { changeAccess, chooseAccess, SANDBOX_POLICY } from './agentAccess';
-import { withLookUp } from './confirmChange';
 import { askSession, foldFailure, type MachineAnswer, throwIfRefused } from './envelope';
 
 /** What changes a session's goal. A new one comes with a message or a new session. */
@@ -64,25 +63,7 @@ export async function sessionSendToBackground(sessionId: string, callId: string)
 }
 
 export async function setSessionGoal(sessionId: string, action: GoalAction): Promise<void> {
-  await withLookUp(
-    () => send(sessionId, 'set-goal', action),
-    async () => isGoalChanged(parseGoalState(await askSession(sessionId, 'get-goal')), action) && {},
-  );
-}
-
-function isGoalChanged(goal: GoalState | null, change: GoalAction): boolean {
-  switch (change.action) {
-    case 'pause':
-      return goal?.status === 'paused';
-    case 'resume':
-      return goal?.status === 'active';
-    case 'clear':
-      return !goal;
-    case 'edit_objective':
-      return goal?.objective === change.objective;
-    case 'set_budget':
-      return goal?.tokenBudget === change.tokenBudget;
-  }
+  await send(sessionId, 'set-goal', action);
 }
 
 /** Polled while a goal is pursued; a failed request counts as no goal for now. */

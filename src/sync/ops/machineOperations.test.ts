@@ -27,7 +27,7 @@ const SENT: [method: string, params: object, call: Call][] = [
   [
     'apply-profile-preset',
     { pluginId: 'kimi', apiKey: 'typed key' },
-    () => profiles.machineApplyProfilePreset('m', 'kimi', 'typed key', { modelIds: [] }),
+    () => profiles.machineApplyProfilePreset('m', 'kimi', 'typed key'),
   ],
   ['set-default-profile', { profileId: 'p' }, () => profiles.machineSetDefaultProfile('m', 'p')],
   ['reset-default-profile', {}, () => profiles.machineResetDefaultProfile('m')],

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { RpcError, UnansweredChange } from '@/utils/rpcError';
+import { RpcError } from '@/utils/rpcError';
 import { apiSocket } from '../apiSocket';
 import { Encryption } from '../engine/codec';
 import { machineDelete, machineUpdateMetadata } from './machineRecord';
@@ -77,19 +77,13 @@ test.each([
   expect(send).toHaveBeenCalledTimes(sends);
 });
 
-test('deleting a machine reports success, also if only the answer was lost, or the reason for its failure', async () => {
+test('deleting a machine reports success or the reason for its failure', async () => {
   request
     .mockResolvedValueOnce(new Response(''))
     .mockResolvedValueOnce(new Response('', { status: 403 }))
-    .mockResolvedValueOnce(Response.json([{ id: 'm' }]))
     .mockRejectedValueOnce(new Error('Server unavailable'));
   expect(await machineDelete('a/b')).toEqual({ success: true });
   expect(request).toHaveBeenCalledWith('/v1/machines/a%2Fb', { method: 'DELETE' });
   expect(await machineDelete('m')).toEqual({ success: false, message: 'Failed to delete machine' });
   expect(await machineDelete('m')).toEqual({ success: false, message: 'Server unavailable' });
-
-  request
-    .mockRejectedValueOnce(new UnansweredChange('Failed to fetch'))
-    .mockResolvedValueOnce(Response.json([{ id: 'another' }]));
-  expect(await machineDelete('m')).toEqual({ success: true });
 });

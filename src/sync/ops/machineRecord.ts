@@ -7,7 +7,6 @@ import { apiSocket } from '../apiSocket';
 import { Encryption } from '../engine/codec';
 import { captureAccount } from '../server/captureAccount';
 import type { MachineMetadata } from '../session/machineMetadata';
-import { confirmChange, orGone } from './confirmChange';
 import { foldFailure, type MachineAnswer } from './envelope';
 
 const UPDATE_FAILED = 'Failed to update machine metadata';
@@ -22,8 +21,6 @@ const AcknowledgementSchema = z
     message: optionalText,
   })
   .catch({});
-
-const MachineIdsSchema = z.array(z.object({ id: z.string() }));
 
 const codecs = new Encryption();
 
@@ -66,22 +63,15 @@ export async function machineUpdateMetadata(
   throw new Error(`Failed to update after ${attempts} retries due to version conflicts`);
 }
 
-/** Takes the machine out of the account. If the answer is lost, the account's list of machines tells whether it is gone. */
+/** Takes the machine out of the account. */
 export function machineDelete(machineId: string): Promise<MachineAnswer> {
-  const remove = async () => {
-    const response = await apiSocket.request(`/v1/machines/${encodeURIComponent(machineId)}`, {
-      method: 'DELETE',
-    });
-    if (response.ok) return { success: true };
-    return { success: false, message: (await response.text()) || 'Failed to delete machine' };
-  };
-  const find = async () => {
-    const response = await apiSocket.request('/v1/machines');
-    const listed = MachineIdsSchema.safeParse(await response.json()).data;
-    return !!listed && !listed.some(({ id }) => id === machineId) && { success: true };
-  };
   return foldFailure(
-    () => confirmChange(`delete machine ${machineId}`, () => orGone(remove, find), find),
+    async () => {
+      const url = `/v1/machines/${encodeURIComponent(machineId)}`;
+      const response = await apiSocket.request(url, { method: 'DELETE' });
+      if (response.ok) return { success: true };
+      return { success: false, message: (await response.text()) || 'Failed to delete machine' };
+    },
     (message) => ({ success: false, message }),
   );
 }

@@ -1,13 +1,10 @@
 /** The markets where a machine finds plugins, skills and agents; its agent definitions; agents on other hosts. */
 import { z } from 'zod';
 import { listOf, optionalText, readRows } from '@/utils/lenient';
-import type { RpcParams } from '../socket/localHost';
-import { askOnce, type Operation } from './confirmChange';
 import {
   askMachine,
   askMachineForList,
   foldFailure,
-  type MachineAnswer,
   refusal,
   requireField,
   throwIfRefused,
@@ -65,17 +62,11 @@ export const machineSetMarketConfig = (
   marketType: MarketType,
   url: string,
   authHeader?: string,
-) =>
-  changeMarket(
-    machineId,
-    'set-market-config',
-    { marketType, url, authHeader },
-    (market) => market.persisted && market.url === url && (market.authHeader || undefined) === authHeader,
-  );
+) => foldFailure(() => askMachine(machineId, 'set-market-config', { marketType, url, authHeader }), refusal);
 
 /** Back to the market that the machine came with. */
 export const machineResetMarketConfig = (machineId: string, marketType: MarketType) =>
-  changeMarket(machineId, 'reset-market-config', { marketType }, ({ persisted }) => !persisted);
+  foldFailure(() => askMachine(machineId, 'reset-market-config', { marketType }), refusal);
 
 export const machineMarketSearch = (machineId: string, marketType: MarketType, query: string) =>
   foldFailure(() => askMachine(machineId, 'market-search', { marketType, query }), refusal);
@@ -103,17 +94,10 @@ export async function machineGetAgent(machineId: string, agentId: string): Promi
 }
 
 export const machineCreateAgent = (machineId: string, definition: AgentDefinitionInput) =>
-  changeAgents(machineId, 'create-agent', definition, (agents) =>
-    agents.some(
-      ({ id, name, description = '' }) =>
-        id === definition.id && name === definition.name && description === definition.description,
-    ),
-  );
+  askMachine(machineId, 'create-agent', definition);
 
 export const machineDeleteAgent = (machineId: string, agentId: string) =>
-  changeAgents(machineId, { removal: 'delete-agent' }, { agentId }, (agents) =>
-    agents.every(({ id }) => id !== agentId),
-  );
+  askMachine(machineId, 'delete-agent', { agentId });
 
 /** The machine reads the card on which the agent at this address presents itself. */
 export const machineA2ADiscover = (machineId: string, url: string) =>
@@ -121,30 +105,3 @@ export const machineA2ADiscover = (machineId: string, url: string) =>
 
 export const machineA2ACall = (machineId: string, url: string, text: string) =>
   askMachine(machineId, 'a2a-call', { url, text: text.trim() });
-
-function changeMarket(
-  machineId: string,
-  method: string,
-  params: RpcParams & { marketType: MarketType },
-  isDone: (market: MarketConfigEntry) => boolean,
-): Promise<MachineAnswer> {
-  const find = async () => {
-    const { markets } = await machineGetMarketConfig(machineId);
-    const market = markets.find(({ marketType }) => marketType === params.marketType);
-    return !!market && isDone(market) && { success: true };
-  };
-  return foldFailure(() => askOnce(machineId, method, params, find), refusal);
-}
-
-function changeAgents(
-  machineId: string,
-  operation: Operation,
-  params: RpcParams,
-  isDone: (agents: readonly AgentDefinition[]) => boolean,
-): Promise<MachineAnswer> {
-  return askOnce(machineId, operation, params, async () => {
-    const agents = await machineListAgents(machineId);
-    // Without any connection the list is empty. Otherwise it has at least the built-in agents.
-    return agents.length > 0 && isDone(agents) && { success: true };
-  });
-}

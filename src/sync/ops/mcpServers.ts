@@ -4,7 +4,6 @@ import { createMachineReader } from '@/loading/machineReader';
 import { createKeyQueue } from '@/utils/keyQueue';
 import { lenient, optionalNumber, optionalText, readRows } from '@/utils/lenient';
 import type { RpcParams } from '../socket/localHost';
-import { changeListed, type Operation } from './confirmChange';
 import {
   askMachine,
   askMachineForList,
@@ -13,6 +12,7 @@ import {
   type MachineAnswer,
   refusal,
 } from './envelope';
+import { withLookUp } from './withLookUp';
 
 export const McpServerSchema = z.looseObject({
   id: z.string(),
@@ -75,43 +75,25 @@ export const mcpServerLists = createMachineReader(
 );
 
 /** The machine would replace a server with the same id, so a taken one gets a number. */
-export function machineAddMCPServer(machineId: string, server: NewMcpServer): Promise<MachineAnswer> {
-  let { id } = server;
-  const isListed = (servers: readonly McpServer[]) => servers.some((listed) => listed.id === id);
-  const add = async () => {
+export const machineAddMCPServer = (machineId: string, server: NewMcpServer): Promise<MachineAnswer> =>
+  mcpServerLists.change(machineId, async () => {
     // Another device may have added a server since the list was read.
-    const servers = await mcpServerLists.read(machineId, { force: true });
-    for (let number = 2; isListed(servers); number += 1) id = `${server.id}-${number}`;
-    return askMachine(machineId, 'add-mcp-server', { ...server, id });
-  };
-  return changeListed(mcpServerLists, machineId, 'add-mcp-server', server, isListed, { send: add });
-}
+    const readIds = async () => (await mcpServerLists.read(machineId, { force: true })).map(({ id }) => id);
+    const taken = await readIds();
+    let { id } = server;
+    for (let number = 2; taken.includes(id); number += 1) id = `${server.id}-${number}`;
+    const add = () => askMachine(machineId, 'add-mcp-server', { ...server, id });
+    return withLookUp(add, async () => (await readIds()).includes(id) && { success: true });
+  });
 
-/** If the answer is lost, `isDone` gets the server as the machine lists it now. */
-const changeServer = (
-  machineId: string,
-  operation: Operation,
-  params: RpcParams & { serverId: string },
-  isDone: (server: McpServer | undefined) => boolean,
-) =>
-  foldFailure(
-    () =>
-      changeListed(mcpServerLists, machineId, operation, params, (servers) =>
-        isDone(servers.find(({ id }) => id === params.serverId)),
-      ),
-    refusal,
-  );
+const changeServers = (machineId: string, method: string, params: RpcParams) =>
+  foldFailure(() => mcpServerLists.change(machineId, () => askMachine(machineId, method, params)), refusal);
 
 export const machineRemoveMCPServer = (machineId: string, serverId: string) =>
-  changeServer(machineId, { removal: 'remove-mcp-server' }, { serverId }, (server) => !server);
+  changeServers(machineId, 'remove-mcp-server', { serverId });
 
 export const machineToggleMCPServer = (machineId: string, serverId: string, enabled: boolean) =>
-  changeServer(
-    machineId,
-    'toggle-mcp-server',
-    { serverId, enabled },
-    (server) => server?.enabled === enabled,
-  );
+  changeServers(machineId, 'toggle-mcp-server', { serverId, enabled });
 
 /** A session that reports no servers has those of its machine, and uses the enabled ones unless it names others. */
 export async function sessionGetMCPServers(sessionId: string, machineId: string): Promise<SessionMcpServers> {

@@ -3,7 +3,6 @@ import { createMachineReader } from '@/loading/machineReader';
 import { settleWithin } from '@/net/withTimeout';
 import { getCurrentLanguage } from '@/text';
 import type { RpcParams } from '../socket/localHost';
-import { changeListed, nameOf, type Operation } from './confirmChange';
 import { askMachine, type MachineAnswer } from './envelope';
 import type { ModelList, ProfileList } from './models';
 
@@ -48,22 +47,17 @@ export const machineListModels = (machineId: string) =>
 
 /**
  * Every operation that changes what the machine lists of its models goes through this, so that all views show the change.
- * Give `isDone` where the list shows the effect: it serves a lost answer, as with `changeListed`.
+ * `params` may be a function that first seals a key among them.
  */
 export function changeModels(
   machineId: string,
-  operation: Operation,
-  params: RpcParams = {},
-  isDone?: (list: ProfileList, before: ProfileList | undefined) => MachineAnswer | boolean | undefined,
-  /** Replaces the call where not the `params` themselves are sent, since a key among them is sealed first. */
-  send = () => askMachine(machineId, nameOf(operation), params),
+  method: string,
+  params: RpcParams | (() => Promise<RpcParams>) = {},
 ): Promise<MachineAnswer> {
-  const change = () =>
-    isDone
-      ? changeListed(profileLists, machineId, operation, params, isDone, { part: getCurrentLanguage(), send })
-      : profileLists.change(machineId, send);
+  const change = async () =>
+    askMachine(machineId, method, typeof params === 'function' ? await params() : params);
   // The models are derived from the profiles, so the cached profiles must be invalid before the models are read again.
-  return modelLists.change(machineId, change);
+  return modelLists.change(machineId, () => profileLists.change(machineId, change));
 }
 
 export function invalidateModels(machineId: string): void {

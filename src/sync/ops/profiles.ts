@@ -2,15 +2,13 @@
 import { z } from 'zod';
 import { PresentationFailure } from '@/text/presentationFailure';
 import { listOf, optionalNumber, optionalText } from '@/utils/lenient';
-import { storedDefaultModel } from '../models/defaultModel';
 import { forgetLastSelectedModelId } from '../models/lastSelectedModel';
-import { type LlmProfile, type LlmProfileInput, LlmProfileInputSchema } from '../models/llmProfile';
+import { type LlmProfileInput, LlmProfileInputSchema } from '../models/llmProfile';
 import { type LocalUsageRecord, LocalUsageSchema, type UsagePeriod } from '../models/localUsage';
 import { profileInputFromDisplay } from '../models/profileInputFromDisplay';
 import { trimTrailingSlashes } from '../server/endpointPolicy';
 import { askMachine, type MachineAnswer, unwrapOrThrow, withPayload } from './envelope';
 import { changeModels, machineListProfiles } from './modelLists';
-import type { ProfileList } from './models';
 import { secureProfileInputs } from './profileCredentials';
 
 export type ModelDiscovery = {
@@ -61,17 +59,10 @@ const FNV_PRIME = 16_777_619;
 
 /** Keys in the profile go to the machine's vault first. */
 export const machineSaveProfile = (machineId: string, profile: LlmProfileInput): Promise<MachineAnswer> =>
-  changeModels(
-    machineId,
-    'save-profile',
-    { profile },
-    // The list can't tell whether an existing profile has changed: its key may be all that differs.
-    (list, before) => !!before && !has(before, profile) && has(list, profile),
-    async () => {
-      const [secured] = await secureProfileInputs(machineId, [profile]);
-      return askMachine(machineId, 'save-profile', { profile: secured });
-    },
-  );
+  changeModels(machineId, 'save-profile', async () => {
+    const [secured] = await secureProfileInputs(machineId, [profile]);
+    return { profile: secured };
+  });
 
 /**
  * Changes a profile as the machine has it by now: a save replaces the whole record, and what this device lists may be older
@@ -89,34 +80,16 @@ export async function machineChangeProfile(
 }
 
 /** Profiles that the machine has already are skipped. */
-export function machineSaveProfilesBatch(machineId: string, profiles: readonly LlmProfileInput[]) {
-  const send = async () => {
-    const secured = await secureProfileInputs(machineId, profiles);
-    return askMachine(machineId, 'save-profiles-batch', { profiles: secured });
-  };
-  const outcome = (list: ProfileList, before?: ProfileList) => {
-    if (!before || !profiles.every((profile) => has(list, profile))) return undefined;
-    const idsOf = (known: boolean) =>
-      profiles.filter((profile) => has(before, profile) === known).map(({ id }) => id);
-    return { success: true, addedIds: idsOf(false), skippedIds: idsOf(true) };
-  };
-  return withPayload(
-    changeModels(machineId, 'save-profiles-batch', { profiles }, outcome, send),
+export const machineSaveProfilesBatch = (machineId: string, profiles: readonly LlmProfileInput[]) =>
+  withPayload(
+    changeModels(machineId, 'save-profiles-batch', async () => ({
+      profiles: await secureProfileInputs(machineId, profiles),
+    })),
     BatchSchema,
   );
-}
 
 export const machineDeleteProfile = (machineId: string, profileId: string) =>
-  changeModels(
-    machineId,
-    { removal: 'delete-profile' },
-    { profileId },
-    (list) => !has(list, { id: profileId }),
-  );
-
-function has({ profiles }: ProfileList, { id }: { id: string }): boolean {
-  return profiles.some((profile) => profile.id === id);
-}
+  changeModels(machineId, 'delete-profile', { profileId });
 
 export async function machineExportProfiles(machineId: string) {
   const answer = unwrapOrThrow(await askMachine(machineId, 'export-profiles'), 'export-profiles failed');
@@ -127,30 +100,13 @@ export async function machineExportProfiles(machineId: string) {
 export const machineDiscoverModels = (machineId: string, discovery: ModelDiscovery) =>
   withPayload(askMachine(machineId, 'discover-models', discovery), DiscoverySchema);
 
-/**
- * One key gives a profile for each model that the plugin presets; some plugins leave a choice of regions. By the ids of
- * these models the new profiles are found if the answer is lost.
- */
-export async function machineApplyProfilePreset(
+/** One key gives a profile for each model that the plugin presets; some plugins leave a choice of regions. */
+export const machineApplyProfilePreset = (
   machineId: string,
   pluginId: string,
   apiKey: string,
-  { region, modelIds }: { region?: string; modelIds: readonly string[] },
-) {
-  // Only the list from before tells which profiles are new.
-  await machineListProfiles(machineId).catch(() => {});
-  const outcome = (list: ProfileList, before?: ProfileList) => {
-    const isNew = (profile: LlmProfile) =>
-      !!before && !has(before, profile) && modelIds.includes(profile.chat.model);
-    const count = list.profiles.filter(isNew).length;
-    if (!before || count === 0) return undefined;
-    const defaultProfileId = storedDefaultModel(list)?.id;
-    const promotedDefault = defaultProfileId !== storedDefaultModel(before)?.id;
-    return { success: true, count, promotedDefault, defaultProfileId };
-  };
-  const params = { pluginId, apiKey, region };
-  return withPayload(changeModels(machineId, 'apply-profile-preset', params, outcome), PresetSchema);
-}
+  region?: string,
+) => withPayload(changeModels(machineId, 'apply-profile-preset', { pluginId, apiKey, region }), PresetSchema);
 
 export const machineSetDefaultProfile = (machineId: string, profileId: string) =>
   changeDefault(machineId, 'set-default-profile', profileId);
@@ -160,23 +116,14 @@ export const machineResetDefaultProfile = (machineId: string) =>
 
 /** A model that was chosen earlier in a conversation would otherwise outrank the new default on this device. */
 async function changeDefault(machineId: string, method: string, profileId?: string) {
-  const answer = await changeModels(machineId, method, { profileId }, (list) =>
-    profileId === undefined
-      ? list.defaultIsAutomatic === true
-      : storedDefaultModel(list)?.id === profileId && !list.defaultIsAutomatic,
-  );
+  const answer = await changeModels(machineId, method, { profileId });
   if (answer.success) forgetLastSelectedModelId(machineId);
   return answer;
 }
 
 /** The model for small tasks beside the conversation; null leaves the choice to the machine. */
 export const machineSetLightModel = (machineId: string, profileId: string | null, lane = 'chat') =>
-  changeModels(
-    machineId,
-    'set-light-model',
-    { profileId, lane },
-    ({ lightModel }) => !!lightModel && (lightModel.selected?.profileId ?? null) === profileId,
-  );
+  changeModels(machineId, 'set-light-model', { profileId, lane });
 
 /** `models` is the machine's own catalogue, which is edited and sent back as it stands. */
 export const machineGetModelConfig = (machineId: string) => askMachine(machineId, 'get-model-config');

@@ -5,7 +5,6 @@ import { createKeyQueue } from '@/utils/keyQueue';
 import { isMissingHandlerError, isRetryableRelayError, isUnansweredChange } from '@/utils/rpcError';
 import { storage } from '../store/storage';
 import { changeAccess, chooseAccess, PERMISSION_MODE } from './agentAccess';
-import { changeSession } from './changeSession';
 import {
   askMachine,
   askSession,
@@ -151,34 +150,21 @@ export function machineSetSubscriptionCompress(
   return changeModels(machineId, 'set-subscription-compress', { vendor, model });
 }
 
-function switchModel(
+async function switchModel(
   sessionId: string,
   machineId: string | null | undefined,
   choice: ModelChoice,
 ): Promise<MachineAnswer> {
-  const { modelId, reasoningEffort = DEFAULT_EFFORT, fastMode } = choice;
-  const change = async () => {
-    try {
-      return throwIfRefused(
-        await askSession(sessionId, 'set-model', modelParams(choice)),
-        MODEL_CHANGE_FAILED,
-      );
-    } catch (error) {
-      if (!machineId || isUnansweredChange(error)) throw error;
-      return throwIfRefused(
-        await machineSwitchSessionModel(machineId, sessionId, modelId, reasoningEffort, fastMode),
-        MODEL_CHANGE_FAILED,
-      );
-    }
-  };
-  return changeSession(
-    { machineId: machineId ?? null, sessionId, name: choice },
-    change,
-    (session) =>
-      session?.metadata?.modelId === modelId &&
-      session.runtimeEffort === reasoningEffort &&
-      (fastMode === undefined || session.fastMode === fastMode),
-  );
+  try {
+    return throwIfRefused(await askSession(sessionId, 'set-model', modelParams(choice)), MODEL_CHANGE_FAILED);
+  } catch (error) {
+    if (!machineId || isUnansweredChange(error)) throw error;
+    const { modelId, reasoningEffort, fastMode } = choice;
+    return throwIfRefused(
+      await machineSwitchSessionModel(machineId, sessionId, modelId, reasoningEffort, fastMode),
+      MODEL_CHANGE_FAILED,
+    );
+  }
 }
 
 /** Gives the session that has the mode now: a woken one may go on under another id. */

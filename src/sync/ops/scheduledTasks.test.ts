@@ -1,12 +1,6 @@
 import { expect, test, vi } from 'vitest';
-import { UnansweredChange } from '@/utils/rpcError';
 import { apiSocket } from '../apiSocket';
-import {
-  machineListScheduledTasksStrict,
-  machineUpdateScheduledTask,
-  taskLastSessionId,
-  taskStatusOf,
-} from './scheduledTasks';
+import { machineListScheduledTasksStrict, taskLastSessionId, taskStatusOf } from './scheduledTasks';
 
 test.each([
   [{ status: 'completed', enabled: false }, 'completed'],
@@ -31,13 +25,4 @@ test('the last run is the newest that did more than look for work', async () => 
   expect(taskLastSessionId(fresh?.state)).toBeNull();
   expect(fresh?.schedule.kind).toBe('unknown');
   expect(machine.mock.lastCall?.[3]?.omit).toContain('tasks[].task_prompt');
-});
-
-test('a change whose answer is lost counts as made though the machine has added fields', async () => {
-  const schedule = { kind: 'every', every_seconds: 60 };
-  vi.spyOn(apiSocket, 'machineRPC').mockImplementation(async (_machine, method) => {
-    if (method === 'update-scheduled-task') throw new UnansweredChange('operation has timed out');
-    return { success: true, task: { id: 't', schedule: { ...schedule, anchor: null } } };
-  });
-  expect(await machineUpdateScheduledTask('m', 't', { schedule })).toEqual({ success: true });
 });

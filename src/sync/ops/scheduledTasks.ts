@@ -1,7 +1,6 @@
 /** Tasks that a machine runs at set times. */
 import { z } from 'zod';
 import { createMachineReader } from '@/loading/machineReader';
-import { isJsonObject } from '@/utils/json';
 import {
   listOf,
   numberOrNull,
@@ -11,11 +10,10 @@ import {
   readRows,
   textOrNull,
 } from '@/utils/lenient';
-import { plainDataEqual } from '@/utils/plainDataEqual';
 import type { RpcParams } from '../socket/localHost';
-import { askOnce, changeListed, type Operation } from './confirmChange';
 import { askMachine, askMachineForList, foldFailure, refusal, throwIfRefused, withPayload } from './envelope';
 import { LIST_RPC_OMIT } from './listRpcProjection';
+import { createdFromNow, withLookUp } from './withLookUp';
 
 const OutcomeSchema = z.looseObject({
   /** The conversation of that run. */
@@ -115,31 +113,17 @@ export const {
   subscribe: subscribeScheduledTasks,
 } = scheduledTaskLists;
 
-/** If the answer is lost, `isDone` gets the task as the machine lists it now, and as it was known before. */
-const changeTask = (
-  machineId: string,
-  operation: Operation,
-  params: RpcParams & { id: string },
-  isDone: (task: ScheduledTask | undefined, before: ScheduledTask | undefined) => boolean,
-) => {
-  const find = (tasks: readonly ScheduledTask[] = []) => tasks.find(({ id }) => id === params.id);
-  return changeListed(scheduledTaskLists, machineId, operation, params, (tasks, before) =>
-    isDone(find(tasks), find(before)),
-  );
-};
+const changeTasks = (machineId: string, method: string, params: RpcParams) =>
+  scheduledTaskLists.change(machineId, () => askMachine(machineId, method, params));
 
 /** The prompts of all tasks by their ids. Lists leave them out, since they may be long. */
 export async function machineListScheduledTaskPrompts(
   machineId: string,
 ): Promise<ReadonlyMap<string, string>> {
-  const tasks = await listWithPrompts(machineId);
-  return new Map(tasks.map(({ id, task_prompt = '' }) => [id, task_prompt]));
-}
-
-async function listWithPrompts(machineId: string): Promise<ScheduledTask[]> {
   const omit = LIST_RPC_OMIT['list-scheduled-tasks'].filter((path) => path !== 'tasks[].task_prompt');
-  const tasks = await askMachineForList(machineId, 'list-scheduled-tasks', 'tasks', {}, { omit });
-  return readRows(tasks, ScheduledTaskSchema);
+  const rows = await askMachineForList(machineId, 'list-scheduled-tasks', 'tasks', {}, { omit });
+  const tasks = readRows(rows, ScheduledTaskSchema);
+  return new Map(tasks.map(({ id, task_prompt = '' }) => [id, task_prompt]));
 }
 
 export const machineListScheduledTasks = (machineId: string): Promise<ScheduledTask[]> =>
@@ -154,63 +138,38 @@ export async function machineGetScheduledTask(machineId: string, id: string): Pr
   return TaskAnswerSchema.parse(throwIfRefused(answer, 'get-scheduled-task failed')).task;
 }
 
-/** If the answer is lost, the new task is recognised by its prompt. */
 export function machineCreateScheduledTask(machineId: string, task: RpcParams) {
-  // Without an earlier list, an old task with the same prompt could be taken for the new one.
-  const before = cachedScheduledTasks(machineId);
-  const findCreated = async () => {
-    const created = (before ? await listWithPrompts(machineId) : []).find(
-      ({ id, task_prompt }) => task_prompt === task.task_prompt && !before?.some((known) => known.id === id),
-    );
+  const isNew = createdFromNow(machineId);
+  const create = () => askMachine(machineId, 'create-scheduled-task', task);
+  const find = async () => {
+    const tasks = await machineListScheduledTasksStrict(machineId);
+    const created = tasks.find(({ created_at }) => isNew(created_at));
     return created && { success: true, task: created };
   };
-  const create = () => askOnce(machineId, 'create-scheduled-task', task, findCreated);
-  return withPayload(scheduledTaskLists.change(machineId, create), TaskAnswerSchema);
+  return withPayload(
+    scheduledTaskLists.change(machineId, () => withLookUp(create, find)),
+    TaskAnswerSchema,
+  );
 }
 
-export function machineUpdateScheduledTask(machineId: string, id: string, changes: RpcParams) {
-  // Lists leave out the prompt.
-  const findUpdated = async () =>
-    hasStored(await machineGetScheduledTask(machineId, id), changes) && { success: true };
-  const update = () => askOnce(machineId, 'update-scheduled-task', { ...changes, id }, findUpdated);
-  return foldFailure(() => scheduledTaskLists.change(machineId, update), refusal);
-}
+export const machineUpdateScheduledTask = (machineId: string, id: string, changes: RpcParams) =>
+  foldFailure(() => changeTasks(machineId, 'update-scheduled-task', { ...changes, id }), refusal);
 
 export const machineDeleteScheduledTask = (machineId: string, id: string) =>
-  changeTask(machineId, { removal: 'delete-scheduled-task' }, { id }, (task) => !task);
+  changeTasks(machineId, 'delete-scheduled-task', { id });
 
 export const machineSetScheduledTaskStatus = (machineId: string, id: string, status: ScheduledTaskStatus) =>
-  changeTask(
-    machineId,
-    'set-scheduled-task-status',
-    { id, status },
-    (task) => !!task && taskStatusOf(task) === status,
-  );
+  changeTasks(machineId, 'set-scheduled-task-status', { id, status });
 
 export const machineToggleScheduledTask = (machineId: string, id: string, enabled: boolean) =>
   machineSetScheduledTaskStatus(machineId, id, enabled ? 'active' : 'paused');
 
-/** `sessionId` is the conversation of the run that it starts, unless the answer was lost. */
+/** `sessionId` is the conversation of the run that it starts. */
 export const machineRunScheduledTaskNow = (machineId: string, id: string) =>
   withPayload(
-    foldFailure(() => changeTask(machineId, 'run-scheduled-task-now', { id }, hasRunSince), refusal),
+    foldFailure(() => changeTasks(machineId, 'run-scheduled-task-now', { id }), refusal),
     RunAnswerSchema,
   );
-
-/** Machines keep an empty field as an empty text, as null or not at all, and may add fields. */
-function hasStored(stored: unknown, sent: unknown): boolean {
-  return isJsonObject(stored) && isJsonObject(sent)
-    ? Object.entries(sent).every(([field, value]) => hasStored(stored[field], value))
-    : plainDataEqual(stored || null, sent || null);
-}
-
-function hasRunSince(task: ScheduledTask | undefined, before: ScheduledTask | undefined): boolean {
-  if (!task) return false;
-  const { running_since, total_runs } = task.state;
-  if (running_since) return running_since !== before?.state.running_since;
-  // A run that was under way before has only ended.
-  return !!before && !before.state.running_since && total_runs !== before.state.total_runs;
-}
 
 export function taskStatusOf({ status, enabled }: Pick<ScheduledTask, 'status' | 'enabled'>): string {
   return status || (enabled === false ? 'paused' : 'active');

@@ -60,21 +60,11 @@ test.each(EDITS)(
   },
 );
 
-test('a new name whose answer was lost counts as saved only if the session has it', async () => {
-  vi.useFakeTimers();
+test('an edit whose answer is lost fails as such, with the old value on screen', async () => {
   const lost = new UnansweredChange('operation has timed out');
-  const rename = async (reported: string) => {
-    updateSessionMetadata('a', metadata);
-    const session = sessionRow({ metadata: { ...metadata, name: reported } });
-    call.mockReset().mockRejectedValueOnce(lost).mockResolvedValue({ success: true, session });
-    const outcome = machineSetSessionName('a', 'Beds').catch((error: unknown) => error);
-    await vi.runAllTimersAsync();
-    return outcome;
-  };
-  expect(await rename('Beds')).toBe(true);
-  expect(await rename('Rows')).toBe(lost);
+  call.mockRejectedValueOnce(lost);
+  await expect(machineSetSessionName('a', 'Beds')).rejects.toBe(lost);
   expect(storedSession()?.metadata?.name).toBe(metadata.name);
-  vi.useRealTimers();
 });
 
 test('of quick edits, the last one counts', async () => {

@@ -1,8 +1,7 @@
 /**
  * What the user changes about a session in a list or a transcript. A new value shows at once; when the machine does
  * not confirm it, the previous value is restored. Each edit returns whether it was confirmed. Only a new name, pin or place
- * can also fail, if its answer is lost and the session doesn't show whether the machine has it. The `machineId` parameter
- * serves only sessions whose own machine is not known.
+ * can also fail, if its answer is lost. The `machineId` parameter serves only sessions whose own machine is not known.
  */
 import { createKeyQueue } from '@/utils/keyQueue';
 import { isUnansweredChange } from '@/utils/rpcError';
@@ -11,7 +10,6 @@ import { machineHasCapability } from '../socket/daemonCapabilities';
 import { storage } from '../store/storage';
 import { useReactionStore } from '../transcript/reactions/reactionStore';
 import { MESSAGE_REACTIONS_CAPABILITY } from '../transcript/reactions/reactions';
-import { changeSession } from './changeSession';
 import { askMachine, foldFailure, machineIdForSession } from './envelope';
 
 type MachineId = string | null | undefined;
@@ -118,30 +116,19 @@ async function editMetadata(
   const { sessions, updateSessionMetadata } = storage.getState();
   const previous = sessions.get(sessionId)?.metadata;
   updateSessionMetadata(sessionId, change);
-  const fields = Object.keys(change);
   let failure: unknown;
   try {
     const { success } = await edits.run(`${method} ${sessionId}`, () =>
-      changeSession(
-        { machineId: target, sessionId, name: [method, params] },
-        () => askMachine(target, method, { sessionId, ...params }),
-        (session) => hasValues(session?.metadata, change),
-      ),
+      askMachine(target, method, { sessionId, ...params }),
     );
     if (success !== false) return true;
   } catch (error) {
     failure = error;
   }
   // Only these fields are restored: the rest of the record may have changed meanwhile.
-  if (previous) updateSessionMetadata(sessionId, valuesOf(previous, fields));
+  if (previous) updateSessionMetadata(sessionId, valuesOf(previous, Object.keys(change)));
   if (isUnansweredChange(failure)) throw failure;
   return false;
-}
-
-function hasValues(metadata: Metadata | null | undefined, values: Partial<Metadata>): boolean {
-  if (!metadata) return false;
-  // A session that isn't pinned may lack the field.
-  return Object.entries(values).every(([field, value]) => (Reflect.get(metadata, field) ?? false) === value);
 }
 
 function valuesOf(metadata: Metadata, fields: readonly string[]): Partial<Metadata> {

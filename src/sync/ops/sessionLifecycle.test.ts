@@ -2,13 +2,11 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { refusalOf } from '@/utils/refusalOf';
 import { isUnansweredChange, UnansweredChange } from '@/utils/rpcError';
 import { apiSocket } from '../apiSocket';
-import { noteAccountChange } from '../server/captureAccount';
 import { sessionVisibilityGuard } from '../session/visibilityGuard';
 import { loadSessionDrafts } from '../settings/persistence';
 import { storage } from '../store/storage';
 import { sessionRow, textRecord } from '../store/testRecords.fixture';
 import type { NormalizedMessage } from '../transcript/records/normalizedMessage';
-import { settled } from '../transcript/windowSync/requestsByHand.fixture';
 import { deletedHere } from './deletedHere';
 import {
   machineReconnectSession,
@@ -25,8 +23,6 @@ const askSession = vi.spyOn(apiSocket, 'sessionRPC');
 const storedSession = (id: string) => storage.getState().sessions.get(id);
 
 beforeEach(() => {
-  // Forgets the lost answers of other tests.
-  noteAccountChange();
   askMachine.mockReset();
   askSession.mockReset().mockRejectedValue(new Error('asleep'));
   storage.getState().applySessions([sessionRow()]);
@@ -48,19 +44,17 @@ test.each([
   ['end', sessionKill],
 ])('after a %s whose answer was lost, the machine is not told to do more', async (_, operation) => {
   vi.useFakeTimers();
-  storage.getState().applySessionActivity('a', { kind: 'turn-start', at: Date.now() });
   askSession.mockRejectedValue(new UnansweredChange('operation has timed out'));
-  askMachine.mockResolvedValue({ success: true, session: sessionRow() });
   const outcome = operation('a').then(refusalOf, (error: unknown) => error);
   await vi.runAllTimersAsync();
   expect(isUnansweredChange(await outcome)).toBe(true);
-  expect(askMachine.mock.calls.every(([, method]) => method === 'get-session')).toBe(true);
+  expect(askMachine).not.toHaveBeenCalled();
   expect(askSession).toHaveBeenCalledTimes(1);
   vi.useRealTimers();
 });
 
-test('a stop counts as done once the turn has ended, and a compaction once the transcript shows it', async () => {
-  const { applySessionActivity, upsertSessionMessages } = storage.getState();
+test('a compaction that takes longer than its call is done once the transcript shows it', async () => {
+  vi.useFakeTimers();
   const compactedAt = (createdAt: number): NormalizedMessage => ({
     id: `compaction ${createdAt}`,
     createdAt,
@@ -68,33 +62,15 @@ test('a stop counts as done once the turn has ended, and a compaction once the t
     role: 'event',
     content: { type: 'message', message: 'Compaction completed' },
   });
-  upsertSessionMessages('a', [textRecord(3)]);
-  applySessionActivity('a', { kind: 'turn-start', at: Date.now() });
+  const { upsertSessionMessages } = storage.getState();
+  upsertSessionMessages('a', [compactedAt(1), textRecord(2)]);
   askSession.mockRejectedValue(new UnansweredChange('operation has timed out'));
   const compaction = sessionCompact('a');
-  const stop = sessionAbort('a');
-  applySessionActivity('a', { kind: 'turn-end', at: Date.now() });
-  // The user's next message.
-  applySessionActivity('a', { kind: 'turn-start', at: Date.now() + 1 });
-  await stop;
-  // An older page.
-  upsertSessionMessages('a', [compactedAt(1), textRecord(2)]);
-  expect(await Promise.race([compaction, settled()])).toBeUndefined();
-  upsertSessionMessages('a', [compactedAt(4)]);
+  await vi.advanceTimersByTimeAsync(60_000);
+  upsertSessionMessages('a', [compactedAt(3)]);
+  await vi.advanceTimersByTimeAsync(1_000);
   expect(await compaction).toEqual({ compacted: true });
-  expect(askMachine).not.toHaveBeenCalled();
-});
-
-test('an agent that has answered a later message is no longer compacting', async () => {
-  const { upsertSessionMessages } = storage.getState();
-  upsertSessionMessages('a', [textRecord(5)]);
-  askSession.mockRejectedValue(new UnansweredChange('operation has timed out'));
-  const compaction = sessionCompact('a').catch(isUnansweredChange);
-  const question = { role: 'user', content: { type: 'text', text: 'Any plums?' } } as const;
-  upsertSessionMessages('a', [{ ...question, id: 'q', createdAt: 6, isSidechain: false }]);
-  expect(await Promise.race([compaction, settled()])).toBeUndefined();
-  upsertSessionMessages('a', [textRecord(7)]);
-  expect(await compaction).toBe(true);
+  vi.useRealTimers();
 });
 
 test('without a machine to ask, the first failure counts', async () => {

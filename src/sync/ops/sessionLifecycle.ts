@@ -1,20 +1,15 @@
 /** Waking, stopping and removing sessions. The store follows only once the machine has agreed. */
 import { z } from 'zod';
-import { inLedgerOrder } from '@/utils/ledgerOrder';
+import { systemClock } from '@/utils/clock';
 import { optionalFlag, optionalNumber, optionalText, readRows } from '@/utils/lenient';
 import { nowOf } from '@/utils/otherClocks';
+import { pause } from '@/utils/pause';
 import { isTransientSocketFailure, isUnansweredChange } from '@/utils/rpcError';
 import { isSessionOnThisMachine } from '../daemonTransport';
-import { resolveSessionRuntimeState } from '../session/runtimeState';
-import { getThreadVisibility } from '../session/threadSurface';
 import { sessionVisibilityGuard } from '../session/visibilityGuard';
 import { enginePort } from '../store/enginePort';
 import { storage } from '../store/storage';
-import type { IncomingSession } from '../store/types';
 import { COMPACTION_COMPLETED } from '../transcript/reducer/messageReducer';
-import type { DisplayMessage } from '../transcript/reducer/reducerTypes';
-import { changeSession } from './changeSession';
-import { withLookUp } from './confirmChange';
 import { deletedHere } from './deletedHere';
 import { askMachine, askSession, foldFailure, type MachineAnswer, machineIdForSession } from './envelope';
 
@@ -24,6 +19,7 @@ const ABORT_REASON =
 
 /** How long a compaction whose answer was lost may take before it counts as unknown whether it was done. */
 const COMPACTION_MAX_MS = 300_000;
+const COMPACTION_CHECK_MS = 1_000;
 
 const ReconnectAnswerSchema = z.looseObject({
   status: z.enum(['already_connected', 'reconnected', 'session_replaced', 'error']).catch('error'),
@@ -76,9 +72,8 @@ async function askSessionOrMachine(
 /** Ends the session's agent, which also archives the session on its machine. */
 export async function sessionKill(sessionId: string): Promise<MachineAnswer> {
   const machineId = machineIdForSession(sessionId);
-  const kill = () => askSessionOrMachine(sessionId, 'killSession', 'kill-session');
   return foldFailure(
-    () => changeSession({ machineId, sessionId, name: 'kill' }, kill, isArchived),
+    () => askSessionOrMachine(sessionId, 'killSession', 'kill-session'),
     failed,
     machineId ? 'Machine RPC failed' : undefined,
   );
@@ -99,11 +94,7 @@ export async function sessionArchive(
 
 export async function sessionUnarchive(sessionId: string, machineId: string): Promise<Outcome> {
   return foldFailure(async () => {
-    const { success, error } = await changeSession(
-      { machineId, sessionId, name: 'unarchive' },
-      () => askMachine(machineId, 'unarchive-session', { sessionId }),
-      (session) => !isArchived(session),
-    );
+    const { success, error } = await askMachine(machineId, 'unarchive-session', { sessionId });
     if (success === false) return { success, message: error };
     sessionVisibilityGuard.markUnarchived(sessionId);
     enginePort.refreshSessions();
@@ -123,11 +114,7 @@ export async function sessionDelete(
   deletedHere.add(sessionId);
   const outcome = await foldFailure(async () => {
     const params = { sessionId, clearDutyBinding: options.clearDutyBinding || undefined };
-    const { success = true, message } = await changeSession(
-      { machineId: target, sessionId, name: 'delete' },
-      () => askMachine(target, 'delete-session', params),
-      (session) => session === null,
-    );
+    const { success = true, message } = await askMachine(target, 'delete-session', params);
     if (success) {
       sessionVisibilityGuard.markDeleted(sessionId);
       storage.getState().deleteSession(sessionId);
@@ -140,32 +127,15 @@ export async function sessionDelete(
 
 /** Stops the running turn. A session whose agent can't stop it is closed. */
 export async function sessionAbort(sessionId: string): Promise<void> {
-  const stop = () => askSession(sessionId, 'abort', { reason: ABORT_REASON });
-  // Until an answer counts as lost, the user may have begun the next turn.
-  let hasStopped = isIdle(sessionId);
-  const stopWatching = storage.subscribe(() => {
-    hasStopped ||= isIdle(sessionId);
-  });
   try {
-    await withLookUp(stop, async () => hasStopped && { success: true });
+    await askSession(sessionId, 'abort', { reason: ABORT_REASON });
   } catch (error) {
     const machineId = machineIdForSession(sessionId);
     // Closing the session is more than what the user wants, so a lost connection is no reason for it.
     if (!machineId || isTransientSocketFailure(error)) throw error;
     const { success, message } = await askMachine(machineId, 'close-session', { sessionId });
     if (success === false) throw new Error(message || 'Failed to close session');
-  } finally {
-    stopWatching();
   }
-}
-
-function isIdle(sessionId: string): boolean {
-  const session = storage.getState().sessions.get(sessionId);
-  return !!session && ['waiting', 'background'].includes(resolveSessionRuntimeState(session).state);
-}
-
-function isArchived(session: IncomingSession | null): boolean {
-  return !session || getThreadVisibility(session).archived;
 }
 
 const CompactAnswerSchema = z.looseObject({
@@ -181,55 +151,28 @@ export type CompactAnswer = z.infer<typeof CompactAnswerSchema>;
 
 /** A long context takes longer than a call may. The transcript then shows when it is done, though not the sizes. */
 export async function sessionCompact(sessionId: string): Promise<CompactAnswer> {
-  const newest = messagesOf(sessionId).at(-1);
+  const known = countCompactions(sessionId);
   try {
     return CompactAnswerSchema.parse(await askSessionOrMachine(sessionId, 'compact', 'compact-session'));
   } catch (error) {
-    if (isUnansweredChange(error) && (await showsCompactionAfter(sessionId, newest))) {
-      return { compacted: true };
+    if (!isUnansweredChange(error)) throw error;
+    const deadline = systemClock.now() + COMPACTION_MAX_MS;
+    for (; systemClock.now() < deadline; await pause(COMPACTION_CHECK_MS)) {
+      if (countCompactions(sessionId) > known) return { compacted: true };
     }
     throw error;
   }
 }
 
-function showsCompactionAfter(sessionId: string, newest: DisplayMessage | undefined): Promise<boolean> {
-  /** Undefined while the agent may still be compacting. */
-  const outcome = () => {
-    // Meanwhile the user may load older pages, which tell of earlier compactions.
-    const later = messagesOf(sessionId).filter((message) => !newest || inLedgerOrder(message, newest) > 0);
-    if (later.some(reportsCompaction)) return true;
-    const asked = later.findIndex(({ kind }) => kind === 'user-text');
-    const isAnswered = asked >= 0 && later.slice(asked).some(({ kind }) => kind === 'agent-text');
-    return isAnswered ? false : undefined;
-  };
-  return new Promise((resolve) => {
-    const finish = (isShown: boolean) => {
-      clearTimeout(timer);
-      stop();
-      resolve(isShown);
-    };
-    const check = () => {
-      const known = outcome();
-      if (known !== undefined) finish(known);
-    };
-    const timer = setTimeout(() => finish(false), COMPACTION_MAX_MS);
-    const stop = storage.subscribe(({ sessionMessages }, before) => {
-      if (sessionMessages.get(sessionId) !== before.sessionMessages.get(sessionId)) check();
-    });
-    check();
-  });
-}
-
-function reportsCompaction(message: DisplayMessage): boolean {
-  return (
-    message.kind === 'agent-event' &&
-    message.event.type === 'message' &&
-    message.event.message === COMPACTION_COMPLETED
-  );
-}
-
-function messagesOf(sessionId: string): readonly DisplayMessage[] {
-  return storage.getState().sessionMessages.get(sessionId)?.messages ?? [];
+/** How many compactions the loaded part of the transcript reports. */
+function countCompactions(sessionId: string): number {
+  const messages = storage.getState().sessionMessages.get(sessionId)?.messages ?? [];
+  return messages.filter(
+    (message) =>
+      message.kind === 'agent-event' &&
+      message.event.type === 'message' &&
+      message.event.message === COMPACTION_COMPLETED,
+  ).length;
 }
 
 export function sessionIsOnThisMachine(sessionId: string): Promise<boolean> {

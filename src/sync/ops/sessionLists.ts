@@ -9,7 +9,6 @@ import { machineHasCapability, SESSION_SEARCH_CAPABILITY } from '../socket/daemo
 import type { IncomingSession, SessionArtifact } from '../store/types';
 import { persistedSessionArtifact } from '../transcript/records/recordReaders';
 import { normalizeTodosForState } from '../transcript/reducer/livePlan';
-import { askOnce } from './confirmChange';
 import { askMachine, askMachineForList, foldFailure, requireMachineId, unwrapOrThrow } from './envelope';
 import { LIST_RPC_OMIT } from './listRpcProjection';
 import { readSessionRow } from './sessionRow';
@@ -190,13 +189,8 @@ export async function machineRewindSession(
   sessionId: string,
   messageId: string,
 ): Promise<number> {
-  const answer = await askOnce(
-    machineId,
-    { removal: 'rewind-session' },
-    { sessionId, beforeMessageId: messageId },
-    async () =>
-      (await machineGetSessionMessageText(machineId, sessionId, messageId)) === null && { success: true },
-  );
+  const params = { sessionId, beforeMessageId: messageId };
+  const answer = await askMachine(machineId, 'rewind-session', params);
   const { removed } = unwrapOrThrow(answer, 'rewind-session failed');
   return typeof removed === 'number' ? removed : 0;
 }

@@ -3,20 +3,17 @@ import { z } from 'zod';
 import { modelsLocked } from '@/config/editionFeatures';
 import { managedModelsVisible } from '@/config/storefrontPolicy';
 import { settleWithin } from '@/net/withTimeout';
-import { normalizeWorkdirKey } from '@/utils/chatWorkdir';
 import { optionalText } from '@/utils/lenient';
 import { nowOf } from '@/utils/otherClocks';
 import { isUnansweredChange } from '@/utils/rpcError';
 import { apiSocket } from '../apiSocket';
 import { DefaultModelInvalidSessionError, parseDefaultModelInvalidError } from '../models/defaultModel';
 import { pinnedModelIdForNewSession } from '../models/lastSelectedModel';
-import { parseGoalState } from '../session/goalState';
 import { shouldShowThreadInHistory } from '../session/threadSurface';
 import type { RpcParams } from '../socket/localHost';
 import { storage } from '../store/storage';
 import type { IncomingSession } from '../store/types';
 import type { InitialGoal } from '../submissions/sendPayload';
-import { askOnce, createConfirmChange } from './confirmChange';
 import {
   askMachine,
   foldFailure,
@@ -29,7 +26,7 @@ import {
 import { machineListModels } from './modelLists';
 import { machineGetSession, machineListSessionsOrThrow } from './sessionLists';
 import { readSessionRow } from './sessionRow';
-import { machineWobbaList } from './wobbas';
+import { createdFromNow, withLookUp } from './withLookUp';
 
 const OWN_VENDOR = 'norvo';
 const UNNAMED_HOST = 'local-shell';
@@ -70,11 +67,7 @@ export function machineSpawnNewSession(options: SpawnSessionOptions): Promise<Sp
       const modelId = options.modelId || (await resolveStoreSafeDefaultModel(machineId, options.agent));
       const request = { ...params, type: 'spawn-in-directory', approvedNewDirectoryCreation, modelId };
       const answer = SpawnAnswerSchema.parse(
-        readAnswer(
-          await askForSession(machineId, 'spawn-pellu-session', request, (session) =>
-            isNewConversation(session, { ...options, modelId, workdir: options.directory }),
-          ),
-        ),
+        readAnswer(await askForSession(machineId, 'spawn-pellu-session', request)),
       );
       if (answer.type === 'success' && answer.sessionId) {
         const spawnedAt = nowOf(machineId);
@@ -104,10 +97,7 @@ export async function machineCreateThread(
 ): Promise<IncomingSession | null> {
   const create = async () => {
     const modelId = input.modelId || (await resolveStoreSafeDefaultModel(machineId, input.agent));
-    const request = { ...input, modelId };
-    return askForSession(machineId, 'create-thread', request, (session) =>
-      isNewConversation(session, request),
-    );
+    return askForSession(machineId, 'create-thread', { ...input, modelId });
   };
   const answer = await create().catch((error: unknown) => {
     if (isUnansweredChange(error)) throw error;
@@ -127,11 +117,7 @@ export function machineCreateForkThreadDetailed(
   return foldFailure(
     async () => {
       const request = { parentThreadId, ...options };
-      const answer = readAnswer(
-        await askForSession(machineId, 'create-fork-thread', request, (session) =>
-          isForkOf(session, parentThreadId, options.title),
-        ),
-      );
+      const answer = readAnswer(await askForSession(machineId, 'create-fork-thread', request));
       const session = readThread(answer, machineId);
       return session ? { session } : { session, error: answer.error };
     },
@@ -160,14 +146,7 @@ export async function machineConversationStartFresh(
   machineId: string,
   threadId: string,
 ): Promise<FreshStart> {
-  // The new conversation then has taken this one's place.
-  const find = async () => {
-    const wobbas = await machineWobbaList(machineId);
-    const wobba = wobbas.find(({ continuationChain }) => continuationChain?.includes(threadId));
-    const sessionId = wobba?.mainThreadId;
-    return !!sessionId && sessionId !== threadId && { success: true, outcome: 'started', sessionId };
-  };
-  const answer = await askOnce(machineId, 'conversation-start-fresh', { threadId }, find);
+  const answer = await askMachine(machineId, 'conversation-start-fresh', { threadId });
   return FreshStartSchema.parse(throwIfRefused(answer, 'conversation-start-fresh failed'));
 }
 
@@ -198,57 +177,17 @@ export async function resolveStoreSafeDefaultModel(
   }
 }
 
-const confirmSession = createConfirmChange<unknown>({ isNewWish: true });
-
-/** Asks for a new session. If the answer is lost, the machine's list shows whether it was made. */
-function askForSession(
-  machineId: string,
-  method: string,
-  request: RpcParams,
-  isRequested: (session: IncomingSession) => boolean,
-): Promise<unknown> {
-  const params = withoutMissing(request);
-  const { sessions: known } = storage.getState();
-  const find = async () => {
-    const listed = await machineListSessionsOrThrow(machineId);
-    // The store may lack some that the machine has had for long.
-    const [thread] = listed
-      .filter((session) => !known.has(session.id) && isRequested(session))
+/** Asks for a new session. If the answer is lost, it is the newest one that the machine has made since. */
+function askForSession(machineId: string, method: string, request: RpcParams): Promise<unknown> {
+  const isNew = createdFromNow(machineId);
+  const ask = () => apiSocket.machineRPC(machineId, method, withoutMissing(request));
+  return withLookUp(ask, async () => {
+    const sessions = await machineListSessionsOrThrow(machineId);
+    const [thread] = sessions
+      .filter((session) => isNew(session.createdAt) && shouldShowThreadInHistory(session))
       .sort((a, b) => b.createdAt - a.createdAt);
     return thread && { success: true, type: 'success', sessionId: thread.id, thread };
-  };
-  const ask = () => apiSocket.machineRPC(machineId, method, params);
-  return confirmSession(JSON.stringify([machineId, method, params]), ask, find);
-}
-
-/** Whether it is as requested. Without a goal, nothing was said in it yet. */
-function isNewConversation(
-  session: IncomingSession,
-  request: Pick<SpawnSessionOptions, 'agent' | 'modelId' | 'initialGoal'> & { workdir?: string },
-): boolean {
-  const { agent, modelId, initialGoal, workdir } = request;
-  const { metadata, goal, lastMessagePreview } = session;
-  const { machineId = '', path, vendor } = metadata ?? {};
-  const homeDir = metadata?.homeDir || storage.getState().machines.get(machineId)?.metadata?.homeDir;
-  const isSame = (wanted: string | undefined, reported: string | undefined) =>
-    !wanted || !reported || wanted === reported;
-  return (
-    shouldShowThreadInHistory(session) &&
-    isSame(workdir && normalizeWorkdirKey(workdir, homeDir), normalizeWorkdirKey(path, homeDir)) &&
-    isSame(agent, vendor) &&
-    isSame(modelId, metadata?.modelId) &&
-    (initialGoal ? parseGoalState(goal)?.objective === initialGoal.objective : !lastMessagePreview)
-  );
-}
-
-function isForkOf(
-  { metadata, projection }: IncomingSession,
-  parentThreadId: string,
-  title?: string,
-): boolean {
-  const parent = projection?.lineage?.parentThreadId;
-  if (parent && parent !== parentThreadId) return false;
-  return title ? metadata?.name === title : !!parent;
+  });
 }
 
 /** Lists then show the session before the machine has reported it. `now` is the machine's time, as in its reports. */

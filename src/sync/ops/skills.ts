@@ -4,11 +4,9 @@ import { createMachineReader } from '@/loading/machineReader';
 import { failureText } from '@/utils/errorText';
 import { InflightDedupe } from '@/utils/InflightDedupe';
 import { lenient, listOf, optionalFlag, optionalNumber, optionalText, readRows } from '@/utils/lenient';
-import { plainDataEqual } from '@/utils/plainDataEqual';
 import { refusalError } from '@/utils/rpcError';
 import type { RpcParams } from '../socket/localHost';
 import type { MachineRpcOptions } from '../socket/relayedCalls';
-import { changeListed, type Operation } from './confirmChange';
 import {
   askMachine,
   foldFailure,
@@ -137,20 +135,11 @@ export const machineSetSkillEnabled = (
   skillId: string,
   enabled: boolean,
   reason: string,
-) =>
-  foldFailure(
-    () =>
-      changeSkills(machineId, 'set-skill-enabled', { skillId, enabled, reason }, (skills) =>
-        skills.some((skill) => skill.id === skillId && skill.enabled === enabled),
-      ),
-    refusal,
-  );
+) => foldFailure(() => changeSkills(machineId, 'set-skill-enabled', { skillId, enabled, reason }), refusal);
 
 /** Of a built-in skill it deletes the user's own version, and the built-in one is back. */
 export const machineDeleteSkill = (machineId: string, skillId: string) =>
-  changeSkills(machineId, { removal: 'delete-skill' }, { skillId }, (skills) =>
-    skills.every(({ id, source }) => id !== skillId || source === 'builtin' || source === 'plugin'),
-  );
+  changeSkills(machineId, 'delete-skill', { skillId });
 
 export async function machineEnterpriseSkillsStatus(
   machineId: string,
@@ -163,7 +152,7 @@ export async function machineEnterpriseSkillsStatus(
 /** The machine fetches the organisation's skills now; `status` says how that went. */
 export const machineEnterpriseSkillsSync = (machineId: string) =>
   withPayload(
-    skillLists.change(machineId, () => askMachine(machineId, 'enterprise-skills-sync')),
+    changeSkills(machineId, 'enterprise-skills-sync'),
     z.object({ status: lenient(EnterpriseStatusSchema) }),
   );
 
@@ -190,31 +179,10 @@ export const machineSkillhubInstall = (
   displayName: string,
   onConflict?: 'replace',
 ) =>
-  foldFailure(
-    () =>
-      changeSkills(
-        machineId,
-        'skillhub-install',
-        { slug, displayName, onConflict },
-        // Then the skill is new, or another version than before.
-        (skills, before) => {
-          const installed = skills.find(({ id, modifiedLocally }) => id === slug && !modifiedLocally);
-          return !!installed && !!before && !before.some((skill) => plainDataEqual(skill, installed));
-        },
-      ),
-    refusal,
-  );
+  foldFailure(() => changeSkills(machineId, 'skillhub-install', { slug, displayName, onConflict }), refusal);
 
-/** `isDone` also gets the skills as they were known before the change. */
-function changeSkills(
-  machineId: string,
-  operation: Operation,
-  params: RpcParams,
-  isDone: (skills: readonly Skill[], before: readonly Skill[] | undefined) => boolean,
-): Promise<MachineAnswer> {
-  return changeListed(skillLists, machineId, operation, params, (list, before) =>
-    isDone(list.skills, before?.skills),
-  );
+function changeSkills(machineId: string, method: string, params?: RpcParams): Promise<MachineAnswer> {
+  return skillLists.change(machineId, () => askMachine(machineId, method, params));
 }
 
 async function askForSkills(machineId: string, options?: MachineRpcOptions): Promise<SkillList> {

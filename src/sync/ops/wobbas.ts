@@ -2,19 +2,10 @@
 import { z } from 'zod';
 import { withoutAnswer } from '@/utils/hiddenValues';
 import { lenient, listOf, optionalFlag, optionalNumber, optionalText, readRows } from '@/utils/lenient';
-import { plainDataEqual } from '@/utils/plainDataEqual';
 import type { RpcParams } from '../socket/localHost';
-import { askOnce } from './confirmChange';
 import { deletedHere } from './deletedHere';
-import {
-  askMachine,
-  askMachineForList,
-  type MachineAnswer,
-  requireField,
-  throwIfRefused,
-  unwrapOrThrow,
-  withPayload,
-} from './envelope';
+import { askMachine, askMachineForList, type MachineAnswer, unwrapOrThrow, withPayload } from './envelope';
+import { createdFromNow, withLookUp } from './withLookUp';
 
 const optionalIds = lenient(z.array(z.string()));
 
@@ -82,12 +73,6 @@ const ThreadsSchema = z.object({
   touchedWorkspaces: listOf(TouchedWorkspaceSchema),
 });
 const NewThreadSchema = z.object({ threadId: optionalText, wobbaId: optionalText });
-const PlanSchema = z.object({
-  items: listOf(z.object({ todoId: z.string(), todoStatus: optionalText })),
-  /** Also counts the completed items that the answer leaves out. */
-  doneTotal: optionalNumber,
-});
-const WHOLE_PLAN_ITEMS = 10_000;
 
 export type NewWobba = {
   name: string;
@@ -105,31 +90,24 @@ export async function machineWobbaList(machineId: string): Promise<MachineWobba[
 export const machineWobbaOpen = async (machineId: string, wobbaId?: string) =>
   readWobba('wobba-open', await askMachine(machineId, 'wobba-open', { wobbaId }));
 
-/** A persona that already had the name must not pass for the new one, so the list is read first. */
-export async function machineWobbaCreate(machineId: string, wobba: NewWobba): Promise<MachineWobba> {
-  const known = new Set((await machineWobbaList(machineId)).map(({ id }) => id));
-  const isNew = ({ id, name }: MachineWobba) => !known.has(id) && name === wobba.name;
-  return changeWobba(machineId, 'wobba-create', wobba, isNew);
+/** No two personas have the same name, so that it tells whether one was created. */
+export async function machineWobbaCreate(machineId: string, persona: NewWobba): Promise<MachineWobba> {
+  const create = () => askMachine(machineId, 'wobba-create', persona);
+  const find = async () => {
+    const wobba = (await machineWobbaList(machineId)).find(({ name }) => name === persona.name);
+    return wobba && { success: true, wobba };
+  };
+  return readWobba('wobba-create', await withLookUp(create, find));
 }
 
-export function machineWobbaUpdate(machineId: string, change: RpcParams & { wobbaId: string }) {
-  const { wobbaId, ...fields } = change;
-  const isChanged = (wobba: MachineWobba) =>
-    wobba.id === wobbaId &&
-    Object.entries(fields).every(([field, value]) => plainDataEqual(wobba[field], value));
-  return changeWobba(machineId, 'wobba-update', change, isChanged);
-}
+export const machineWobbaUpdate = async (machineId: string, change: RpcParams & { wobbaId: string }) =>
+  readWobba('wobba-update', await askMachine(machineId, 'wobba-update', change));
 
 /** The refusal to delete the default persona holds "wobba_delete_default". */
 export async function machineWobbaDelete(machineId: string, wobbaId: string): Promise<void> {
-  const find = async () =>
-    (await machineWobbaList(machineId)).every(({ id }) => id !== wobbaId) && { success: true };
   deletedHere.add(wobbaId);
   try {
-    unwrapOrThrow(
-      await askOnce(machineId, { removal: 'wobba-delete' }, { wobbaId }, find),
-      'wobba-delete failed',
-    );
+    unwrapOrThrow(await askMachine(machineId, 'wobba-delete', { wobbaId }), 'wobba-delete failed');
   } catch (error) {
     deletedHere.delete(wobbaId);
     throw error;
@@ -141,20 +119,19 @@ export async function machineWobbaThreads(machineId: string, wobbaId: string) {
   return ThreadsSchema.parse(unwrapOrThrow(answer, 'wobba-threads failed'));
 }
 
-export async function machineWobbaTaskCreate(
+export function machineWobbaTaskCreate(
   machineId: string,
   task: { wobbaId: string; projectDir: string; firstMessage?: string },
 ) {
-  const { wobbaId, projectDir } = task;
-  const readThreads = async () => (await machineWobbaThreads(machineId, wobbaId)).threads;
-  const known = new Set((await readThreads()).map(({ threadId }) => threadId));
+  const { wobbaId } = task;
+  const isNew = createdFromNow(machineId);
+  const create = () => askMachine(machineId, 'wobba-task-create', task);
   const find = async () => {
-    const created = (await readThreads()).find(
-      ({ threadId, workdir }) => !known.has(threadId) && workdir === projectDir,
-    );
+    const { threads } = await machineWobbaThreads(machineId, wobbaId);
+    const created = threads.find(({ createdAt }) => isNew(createdAt));
     return created && { success: true, threadId: created.threadId, wobbaId };
   };
-  return withPayload(askOnce(machineId, 'wobba-task-create', task, find), NewThreadSchema);
+  return withPayload(withLookUp(create, find), NewThreadSchema);
 }
 
 /** The persona's plan with its threads and cards, and at most this many of the items that are done. */
@@ -172,32 +149,7 @@ export async function machineWobbaTaskRemove(
   machineId: string,
   task: { wobbaId: string; todoId: string },
 ): Promise<void> {
-  const find = async () => {
-    const failure = 'wobba-work-items failed';
-    const answer = await machineWobbaWorkItems(machineId, task.wobbaId, WHOLE_PLAN_ITEMS);
-    const plan = requireField(throwIfRefused(answer, failure), 'items', failure);
-    const { items, doneTotal = 0 } = PlanSchema.parse(plan);
-    const isWhole = items.filter(({ todoStatus }) => todoStatus === 'completed').length >= doneTotal;
-    return isWhole && items.every(({ todoId }) => todoId !== task.todoId) && { success: true };
-  };
-  unwrapOrThrow(
-    await askOnce(machineId, { removal: 'wobba-task-remove' }, task, find),
-    'wobba-task-remove failed',
-  );
-}
-
-/** If the answer is lost, the machine's list shows whether it has a persona that `isIt` accepts. */
-async function changeWobba(
-  machineId: string,
-  method: string,
-  params: RpcParams,
-  isIt: (wobba: MachineWobba) => boolean,
-): Promise<MachineWobba> {
-  const find = async () => {
-    const wobba = (await machineWobbaList(machineId)).find(isIt);
-    return wobba && { success: true, wobba };
-  };
-  return readWobba(method, await askOnce(machineId, method, params, find));
+  unwrapOrThrow(await askMachine(machineId, 'wobba-task-remove', task), 'wobba-task-remove failed');
 }
 
 function readWobba(method: string, answer: MachineAnswer): MachineWobba {

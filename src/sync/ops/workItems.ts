@@ -4,7 +4,6 @@ import { t } from '@/text';
 import { asJsonObject, isJsonObject } from '@/utils/json';
 import { listOf, optionalNumber, optionalText, textOrNull } from '@/utils/lenient';
 import type { RpcParams } from '../socket/localHost';
-import { askOnce } from './confirmChange';
 import { askMachine, foldFailure, type MachineAnswer, refusal, unwrapOrThrow } from './envelope';
 
 export const IN_FLIGHT_WORK_ITEM_STATUSES = ['pending', 'running'] as const;
@@ -137,13 +136,8 @@ export function workItemRunId({ id, stopAction }: BackgroundWorkItem): string | 
   return typeof runId === 'string' ? runId : id;
 }
 
-export function machineStopRun(machineId: string, runId: string): Promise<MachineAnswer> {
-  const findStopped = async () => {
-    const running = await machineListWorkItemsStrict(machineId, {}, { inFlightOnly: true });
-    return running.every((item) => workItemRunId(item) !== runId) && { success: true };
-  };
-  return foldFailure(() => askOnce(machineId, 'stop-run', { runId }, findStopped), refusal);
-}
+export const machineStopRun = (machineId: string, runId: string): Promise<MachineAnswer> =>
+  foldFailure(() => askMachine(machineId, 'stop-run', { runId }), refusal);
 
 /** A text for the log view in every case: where there is no log, it says why. */
 export function machineGetRunLogs(machineId: string, runId: string, lines = 100): Promise<string> {

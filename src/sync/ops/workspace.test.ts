@@ -1,7 +1,6 @@
 import { expect, test, vi } from 'vitest';
-import { UnansweredChange } from '@/utils/rpcError';
 import { apiSocket } from '../apiSocket';
-import { machineWorkspaceList, machineWorkspaceMkdir } from './workspace';
+import { machineWorkspaceList } from './workspace';
 
 test('a listing counts its entries where the machine did not', async () => {
   const machine = vi.spyOn(apiSocket, 'machineRPC');
@@ -14,14 +13,5 @@ test('a listing counts its entries where the machine did not', async () => {
     entries: [],
     hasMore: true,
     total: 900,
-  });
-});
-
-test('a folder that is there although no answer came has been made', async () => {
-  vi.spyOn(apiSocket, 'machineRPC')
-    .mockRejectedValueOnce(new UnansweredChange('operation has timed out'))
-    .mockResolvedValueOnce({ success: true, entries: [] });
-  expect(await machineWorkspaceMkdir('m', 'seeds', { workspaceRoot: '/home/ada' })).toMatchObject({
-    success: true,
   });
 });

@@ -2,7 +2,6 @@
 import { z } from 'zod';
 import { listOf, optionalNumber, optionalText, readRows, textOrNull } from '@/utils/lenient';
 import type { RpcParams } from '../socket/localHost';
-import { askOnce } from './confirmChange';
 import { askMachine, foldFailure, type MachineAnswer, refusal, withPayload } from './envelope';
 
 type InWorkspace = { workspaceRoot?: string };
@@ -59,18 +58,11 @@ export async function machineWorkspaceStat(
   return readRows(answer?.items, z.record(z.string(), z.unknown()));
 }
 
-/** `absolutePath` is where the new folder lies. It is missing if the answer was lost and the folder was found. */
+/** `absolutePath` is where the new folder lies. */
 export const machineWorkspaceMkdir = (machineId: string, path: string, { workspaceRoot }: InWorkspace = {}) =>
   withPayload(
     foldFailure(
-      () =>
-        askOnce(
-          machineId,
-          'workspace-mkdir',
-          { path, workspace_root: workspaceRoot },
-          async () =>
-            (await machineWorkspaceList(machineId, path, { limit: 1, workspaceRoot })) && { success: true },
-        ),
+      () => askMachine(machineId, 'workspace-mkdir', { path, workspace_root: workspaceRoot }),
       refusal,
     ),
     NewFolderSchema,

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { forgetOtherClocksForTests, noteTime } from '@/utils/otherClocks';
+import { noteTime } from '@/utils/otherClocks';
 import { storage } from '../store/storage';
 import { textRecord, textRecords } from '../store/testRecords.fixture';
 import { settled } from '../transcript/windowSync/requestsByHand.fixture';
@@ -235,7 +235,7 @@ test('what comes later stands below a message that never arrived, though the clo
   outbox.markOptimisticUserMessageFailed('a', 'm');
   outbox.upsertSessionMessages('a', [{ ...textRecord(1), createdAt: behind + 1_000 }]);
   expect(shown().rows).toEqual(['m failed', 'r1']);
-  forgetOtherClocksForTests();
+  noteTime('m', Date.now());
 });
 
 test('a message past the queue stands above its answer, though the clock of its machine is behind', () => {

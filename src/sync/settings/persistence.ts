@@ -5,7 +5,6 @@
 import { z } from 'zod';
 import { defaultKeyValueStore, onChangeElsewhere } from '@/platform/keyValueStore';
 import { readTabMemory, writeTabMemory } from '@/platform/tabMemory';
-import { elapsedSince } from '@/utils/clock';
 import { isJsonObject } from '@/utils/json';
 import { optionalNumber, optionalText } from '@/utils/lenient';
 import { isReadableSettings, type Settings, settingsChangeParse, settingsParse } from './accountSettings';
@@ -190,42 +189,9 @@ export function saveQueuedMessages(sessionId: string, messages: readonly unknown
   if (!isSaved) deletePersisted(`queued-messages/${sessionId}`);
 }
 
-const BegunAnswerSchema = z.object({ id: z.string(), answer: z.unknown(), keptAt: z.number() });
-
-/** How an agent's request is being answered: on its card, in the form for questions, or with the composer's words. */
-export type BegunForm = 'choices' | 'questions' | 'composer';
-
-/** For requests that ended while the app was closed. */
-const BEGUN_ANSWER_MAX_AGE_MS = 30 * 24 * 3_600_000;
-
-/** The id is that of the request; for the composer that of its conversation. */
-export function loadBegunAnswers(form: BegunForm): { id: string; answer: unknown }[] {
-  return persistedKeys(`begun-answer/${form}/`).flatMap((key) => {
-    const { data: begun } = BegunAnswerSchema.safeParse(readPersisted(key));
-    const age = elapsedSince(begun?.keptAt ?? 0);
-    // A clock that was set back costs no words.
-    if (begun && (age < BEGUN_ANSWER_MAX_AGE_MS || !Number.isFinite(age))) return begun;
-    deletePersisted(key);
-    return [];
-  });
-}
-
-/** Each has a key of its own, for the same reason as unsent texts. */
-export function saveBegunAnswer(form: BegunForm, id: string, answer: unknown): void {
-  writePersisted(`begun-answer/${form}/${id}`, { id, answer, keptAt: Date.now() });
-}
-
-export function deleteBegunAnswer(form: BegunForm, id: string): void {
-  deletePersisted(`begun-answer/${form}/${id}`);
-}
-
 /** Changes to todos that the server doesn't have yet. Each has a key of its own, for the same reason as unsent texts. */
 export function loadTodoEdits(): unknown[] {
   return persistedKeys('todo-edit/').map(readPersisted);
-}
-
-export function hasTodoEdits(): boolean {
-  return persistedKeys('todo-edit/').length > 0;
 }
 
 export function saveTodoEdit(id: string, edit: unknown): void {

@@ -1,11 +1,7 @@
-/**
- * Runs one attempt of a call and reports how it went to the flight recorder. If the answer quotes a secret of the call, it
- * is blanked.
- */
+/** Runs one attempt of a call and reports how it went to the flight recorder. */
 import { errorText } from '@/utils/errorText';
 import { notifyTransportRpcObservation, type TransportRpcObservation } from './clientFlightRecorder';
 import { estimateJsonPayloadBytes } from './payloadBytes';
-import { answerWithoutSecrets, failureWithoutSecrets, typedSecretsIn } from './typedSecrets';
 
 type Attempt = Pick<
   TransportRpcObservation,
@@ -19,17 +15,15 @@ export async function observedCall<Answer>(
   { request, ...attempt }: Attempt,
   run: () => Promise<Answer>,
 ): Promise<Answer> {
-  const secrets = typedSecretsIn(attempt.rawParams);
   const reqBytes = estimateJsonPayloadBytes(request);
   const startedAt = Date.now();
   const report = (outcome: Pick<TransportRpcObservation, 'ok' | 'respBytes' | 'errorCode'>) =>
     notifyTransportRpcObservation({ ...attempt, reqBytes, durationMs: Date.now() - startedAt, ...outcome });
-  const answer = await run().catch((failure: unknown) => {
-    const error = failureWithoutSecrets(failure, secrets);
+  const answer = await run().catch((error: unknown) => {
     const errorCode = error instanceof Error ? `${error.name}: ${errorText(error)}` : errorText(error);
     report({ ok: false, respBytes: 0, errorCode });
     throw error;
   });
   report({ ok: true, respBytes: estimateJsonPayloadBytes(answer) });
-  return answerWithoutSecrets(answer, secrets);
+  return answer;
 }

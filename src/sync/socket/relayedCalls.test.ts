@@ -352,29 +352,9 @@ test('a session call ends with its connection, and when its caller gives it up',
   expect(relayed).toEqual([]);
 });
 
-test.each<[string, Record<string, unknown>, boolean]>([
-  ['a key', { apiKey: ' tp-4711-larkspur ' }, false],
-  ['a key among the settings of a program', { server: { env: { GARDEN: 'tp-4711-larkspur' } } }, false],
-  ["a vault's reference", { apiKey: 'secret://vault/garden' }, true],
-  ['no secret', { name: 'tp-4711-larkspur' }, true],
-])(
-  'a call with %s that this computer refuses goes on over the server: %j %s',
-  async (_what, params, goesOn) => {
-    log.clear();
-    host.answer = () => {
-      throw 'The provider refused tp-4711-larkspur';
-    };
-    const words = 'tp-4711-larkspur is no good';
-    answers = [{ result: { success: false, error: words, message: words } }];
-    const outcome = await settle(callMachine(socket, 'here', 'discover-models', params));
-    expect(relayed).toHaveLength(goesOn ? 1 : 0);
-    if (!goesOn) expect(outcome).toEqual(refusalError('Local RPC failed: The provider refused [REDACTED]'));
-    expect(log.getLogs().join().includes('larkspur')).toBe(goesOn);
-
-    host.answer = null;
-    installDaemonTransportHost(transportHost);
-    const remote = await settle(callMachine(socket, 'away', 'discover-models', params));
-    const expected = goesOn ? words : '[REDACTED] is no good';
-    expect(remote).toEqual({ success: false, error: expected, message: expected });
-  },
-);
+test('a refusal of this computer is logged without its words, which may quote a typed key', async () => {
+  log.clear();
+  host.answer = () => Promise.reject('The provider refused tp-4711-larkspur');
+  await settle(callMachine(socket, 'here', 'discover-models', { apiKey: 'tp-4711-larkspur' }));
+  expect(log.getLogs()).toEqual([expect.stringMatching(/machineRPC here:discover-models .*: refused$/)]);
+});

@@ -2,7 +2,6 @@
  * Calls to machines and sessions: through the daemon beside the app where it can serve them, else through the server's
  * relay.
  */
-import { changeUnderWay } from '@/platform/reloadLosses';
 import { systemClock } from '@/utils/clock';
 import { LOCAL_FAILURE } from '@/utils/errorText';
 import { pause } from '@/utils/pause';
@@ -37,7 +36,6 @@ import {
 } from './rpcAnswers';
 import { isMachineKnownOffline, resolveSessionMachineId } from './sessionMachine';
 import { sessionWakeGate } from './sessionWakeGate';
-import { typedSecretsIn } from './typedSecrets';
 
 /** How long one machine call retries the relay. */
 export const MACHINE_RPC_RETRY_BUDGET_MS = 35_000;
@@ -95,9 +93,7 @@ export async function callMachine(
       assertIdentity();
       localFailure = asLocalFailure(error);
       if (!canRepeat && !isUndelivered(localFailure)) throw asChangeFailure(localFailure);
-      // What this computer has refused must not travel over the server in the clear.
-      if (isConfirmedLocal(route) && typedSecretsIn(params).length > 0) throw localFailure;
-      logTransportFallback(`machineRPC ${machineId}:${method}`, 'remote-rpc', route.reason, error);
+      logTransportFallback(`machineRPC ${machineId}:${method}`, 'remote-rpc', route.reason, localFailure);
     }
   }
   if (!socket.canUseServerConnection()) {
@@ -206,7 +202,7 @@ export async function callSession(
       const isFinal = isConfirmedLocal(route) || !machineId || !socket.canUseServerConnection();
       if (!canRepeat && (isFinal || !isUndelivered(localFailure))) throw asChangeFailure(localFailure);
       if (isFinal) throw localFailure;
-      logTransportFallback(`sessionRPC ${scopeId}:${method}`, 'remote-rpc', route.reason, error);
+      logTransportFallback(`sessionRPC ${scopeId}:${method}`, 'remote-rpc', route.reason, localFailure);
     }
   }
   if (!socket.canUseServerConnection()) throw new RpcError('unsent', 'Server unavailable');
@@ -288,7 +284,7 @@ async function rpcCallViaSocket(
   };
   const timeoutMs =
     operationName(method) === PLUGIN_INSTALL_METHOD ? PLUGIN_INSTALL_TIMEOUT_MS : ACKNOWLEDGEMENT_TIMEOUT_MS;
-  const answer = observedCall(
+  return observedCall(
     { actionId, transport: 'remote-socket', kind, scopeId, method, request: call, rawParams: params },
     async () => {
       const acknowledgement = await socket.emitRpcCall(call, timeoutMs);
@@ -299,7 +295,6 @@ async function rpcCallViaSocket(
       throw refusalOfCall(acknowledgement, call.method);
     },
   );
-  return isRepeatable(method, params) ? answer : changeUnderWay(answer);
 }
 
 /** The desktop host's refusals are plain texts. */

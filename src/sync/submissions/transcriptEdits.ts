@@ -1,5 +1,4 @@
 /** What the user is writing in editors within a transcript. It outlives the page, like what the composer holds. */
-import { noteReloadLoss } from '@/platform/reloadLosses';
 import { captureAccount } from '../server/captureAccount';
 
 export type Edit = { text: string; hasFocus?: boolean };
@@ -12,7 +11,6 @@ type Edits = {
 };
 
 const bySession = new Map<string, Edits>();
-noteReloadLoss(() => [...bySession.values()].some((edits) => edits.texts.size > 0 && edits.isSameAccount()));
 
 function editsOf(sessionId: string): Map<string, Edit> {
   const existing = bySession.get(sessionId);

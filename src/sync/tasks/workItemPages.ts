@@ -128,7 +128,7 @@ export function pageViews(head: WobbaWorkItemsResponse, pages: WorkItemPages): W
 /** An older machine sends every thread. What matters now stays in the head, the rest becomes the history. */
 export function capLegacyHead(
   response: WobbaWorkItemsResponse,
-  machineNowMs: number,
+  nowMs: number,
 ): { head: WobbaWorkItemsResponse; rest: LegacyRest } {
   const cards = response.unlinked.cards.filter(({ open }) => open);
   const asking = new Set(cards.map(({ threadId }) => threadId));
@@ -140,7 +140,7 @@ export function capLegacyHead(
     const isEnded = state === 'handed_back' || state === 'failed' || state === 'stopped';
     const isNeeded = state === 'running' || asking.has(threadId);
     const isRecent =
-      isEnded && !isNeeded && machineNowMs - createdAtMs < RECENT_UNLINKED_MS && recent < RECENT_UNLINKED_CAP;
+      isEnded && !isNeeded && nowMs - createdAtMs < RECENT_UNLINKED_MS && recent < RECENT_UNLINKED_CAP;
     if (isRecent) recent += 1;
     (isNeeded || isRecent ? threads : history).push(thread);
   }

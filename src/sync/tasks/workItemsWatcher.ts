@@ -1,6 +1,5 @@
 /** Keeps the work items of a persona fresh while a view shows them: one watcher, however many views. */
 import { type Clock, systemClock } from '@/utils/clock';
-import { nowOf } from '@/utils/otherClocks';
 import { subscribeAppEvent, subscribeCardInvalidatingHints } from '../machines/appEvents';
 import { startMachinePoll } from '../machines/machinePoll';
 import { machineWobbaWorkItems } from '../ops/wobbas';
@@ -39,7 +38,7 @@ export async function fetchWobbaWorkItems(
   const data = parseWobbaWorkItems(await machineWobbaWorkItems(machineId, wobbaId, limit));
   if (!data) return null;
   if (paging) return { state: 'ok', data, paging };
-  const { head, rest } = capLegacyHead(data, nowOf(machineId));
+  const { head, rest } = capLegacyHead(data, Date.now());
   return { state: 'ok', data: head, paging, legacy: rest };
 }
 

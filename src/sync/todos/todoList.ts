@@ -11,9 +11,8 @@ import type { TodoState } from '../account/todoState';
 import { kvList } from '../api/apiKv';
 import { createPushedDuring } from '../api/pushedDuring';
 import { captureAccount } from '../server/captureAccount';
-import { hasTodoEdits } from '../settings/persistence';
 import { storage } from '../store/storage';
-import { dropEdit, forgetEdits, keepEdit } from './keptEdits';
+import { dropEdit, forgetEdits, keepEdit, takeLeftEdits } from './keptEdits';
 import { applyTodoEdit, type TodoEdit } from './todoEdit';
 import {
   foldTodoChanges,
@@ -91,16 +90,10 @@ export function beginTodoEdit(edit: TodoEdit): void {
 }
 
 /** Also shows and writes what the app could not write before it was closed. */
-export async function resumeTodoEdits(): Promise<void> {
+export function resumeTodoEdits(): void {
   ownTodos();
-  const isCurrent = isOwner;
-  if (!hasTodoEdits()) return;
-  // Without a network the module may not load. The next load of the list tries again.
-  const left = await import('./leftEdits').then(
-    ({ takeLeftEdits }) => takeLeftEdits(),
-    () => [],
-  );
-  if (left.length === 0 || !isCurrent()) return;
+  const left = takeLeftEdits();
+  if (left.length === 0) return;
   for (const edit of left) unwritten.add(edit);
   show();
 }

@@ -94,7 +94,7 @@ async function change(id: string, edit: (todo: TodoItem) => Omit<TodoEdit, 'todo
 
 /** Writes what the user changed without a network, also before the app was closed. */
 export async function sendTodoEdits(): Promise<void> {
-  await resumeTodoEdits();
+  resumeTodoEdits();
   await writeEdits();
 }
 

@@ -1,7 +1,7 @@
 /** The dialog's run against a machine of the local platform, which seals and signs with libsodium itself. */
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { asJsonObject } from '@/utils/json';
-import { RpcError, UnansweredChange } from '@/utils/rpcError';
+import { RpcError } from '@/utils/rpcError';
 import { startTestMachine, type TestMachine } from '../../../local-platform/machine/testMachine';
 import type { DeviceTrustStore } from './deviceIdentity';
 import type { SecureInputRequest } from './secureInput';
@@ -49,7 +49,6 @@ function open(
       deviceName: () => 'Phone',
       pairingPollMs: 0,
       maySend,
-      watch: () => async () => true,
     },
     onEnd: ended,
   });
@@ -242,21 +241,16 @@ test('a value that may not be sent stays in its field, and one that may is sent 
   expect(ended).toHaveBeenCalledWith({ isOpen: false, message: 'The plugin has it.' });
 });
 
-test('a lost answer is looked up, and what became of the value is told also after the dialog has closed', async () => {
-  const submit = async (answer: (close: () => void) => Promise<unknown>) => {
-    const { run, close, until, type } = open({ action: 'login' }, { pluginId: 'neighbours' });
-    await until(({ handshake }) => handshake);
-    type('under the stone');
-    rpc.mockImplementationOnce(() => answer(close));
-    await run.submit();
-    return ended.mock.lastCall?.[0];
-  };
-  expect(await submit(() => Promise.reject(new UnansweredChange('timeout')))).toEqual({ isOpen: true });
-  const refusedLate = await submit(async (close) => {
+test('what became of the value is told also after the dialog has closed', async () => {
+  const { run, close, until, type } = open({ action: 'login' }, { pluginId: 'neighbours' });
+  await until(({ handshake }) => handshake);
+  type('under the stone');
+  rpc.mockImplementationOnce(async () => {
     close();
     return { success: false, error: 'no' };
   });
-  expect(refusedLate).toEqual({ isOpen: false, failure: 'no' });
+  await run.submit();
+  expect(ended).toHaveBeenCalledWith({ isOpen: false, failure: 'no' });
 });
 
 test('an answer for an earlier attempt, or after the dialog has closed, changes nothing', async () => {

@@ -5,7 +5,6 @@
 import { createStore, type StoreApi } from 'zustand/vanilla';
 import { captureUiFailure, type UiFailure } from '@/text/presentationFailure';
 import { asJsonObject } from '@/utils/json';
-import { withLookUp } from '../ops/confirmChange';
 import { readAnswer } from '../ops/envelope';
 import { type DeviceTrustStore, loadIdentity } from './deviceIdentity';
 import { type PairingCancelToken, startPairing } from './devicePairing';
@@ -56,8 +55,6 @@ type SecureInputPorts = {
   deviceName: () => string;
   /** Called before a value is sent. If the user decides against it, this gives false, and the value stays in the field. */
   maySend?: () => Promise<boolean>;
-  /** Called at the start. What it returns looks whether the machine has taken the value, if its answer is lost. */
-  watch?: () => () => Promise<boolean>;
   /** The interval at which the machine is polled for its approval of this device. */
   pairingPollMs?: number;
 };
@@ -95,7 +92,6 @@ export function createSecureInputRun({
   }));
   const set = (change: Partial<SecureInputState>) => state.setState(change);
   let isOpen = false;
-  let isDone: (() => Promise<boolean>) | undefined;
   let attempt = 0;
   let waiting: PairingCancelToken | null = null;
 
@@ -132,9 +128,7 @@ export function createSecureInputRun({
       ...submitAuth(trust, { challengeId, signed }, pluginId, sealed),
     };
     const call = { pluginId, method: 'platform.secureInput.submit', params };
-    const submitOnce = async () => readAnswer(await rpc('plugin-rpc', call));
-    const look = isDone;
-    return look ? withLookUp(submitOnce, async () => (await look()) && { success: true }) : submitOnce();
+    return readAnswer(await rpc('plugin-rpc', call));
   };
 
   return {
@@ -142,7 +136,6 @@ export function createSecureInputRun({
 
     open() {
       isOpen = true;
-      isDone = ports.watch?.();
       void handshake();
       return () => {
         isOpen = false;

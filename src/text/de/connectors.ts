@@ -129,9 +129,6 @@ export const connectors: Translation<typeof english> = {
       '⚠️ Diese Unterhaltung läuft mit weitreichenden Berechtigungen. Nicht vertrauenswürdige Nachrichten von außen steuern dann einen Agenten, der Befehle ausführen kann. Schränke die Berechtigungen am besten vorher ein.',
     mountAction: 'Einbinden',
     deliversTo: ({ name }) => `Eingebunden in ${name}`,
-    deliversToArchive: 'Eingebunden in einer archivierten Unterhaltung',
-    archiveMountWarning: ({ names, page }) =>
-      `Neue Nachrichten von ${names} landen danach im Archiv, wo keine Liste sie anzeigt. Wähle dafür unter „${page}“ eine andere Unterhaltung.`,
     mountFailed: 'Connector konnte nicht eingebunden werden',
     stillMounted: ({ name }) =>
       `Nachrichten von „${name}“ kommen weiter in dieser Unterhaltung an. Versuche es erneut.`,

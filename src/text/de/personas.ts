@@ -474,6 +474,26 @@ export const personas: Translation<typeof english> = {
   },
   wobbaSettings: {
     workdir: 'Arbeitsverzeichnis',
+    failed: 'Änderung konnte nicht gespeichert werden',
+    quota: 'Kontingent',
+    subscriptionHint: 'Dieses Modell wird über dein Abonnement beim Anbieter bezahlt.',
+    balanceHint:
+      'Alle verwalteten Modelle teilen sich das Guthaben deines Norvo-Kontos. Kein Modell hat ein eigenes.',
+    ownHint: 'Dieses Modell nutzt deinen eigenen Schlüssel. Der Anbieter rechnet mit dir ab.',
+    unknownQuota: 'Noch ist nicht bekannt, wie dieses Modell bezahlt wird.',
+    auxiliary: 'Weitere Modelle',
+    catalogLoading: 'Die Modelle dieses Computers werden geladen…',
+    catalogFailed: 'Die Modelle dieses Computers konnten nicht geladen werden.',
+    memoryModel: 'Gedächtnis',
+    memoryModelHint:
+      'Das Hilfsmodell ordnet auch die Erinnerungen dieses Wobbas. Geplante Aufgaben behalten das Modell, das mit ihnen gespeichert wurde.',
+    image: 'Bilderzeugung',
+    vision: 'Bildverständnis',
+    editShared: 'Gemeinsame Modelle bearbeiten',
+    editSharedHint:
+      'Öffnet die Modelleinstellungen dieses Computers. Eine Änderung dort wirkt auch auf andere Wobbas, die diese Modelle nutzen.',
+    identity: 'Name und Farbe',
+    readonly: 'Verzeichnis und Gedächtnis',
   },
   memory: {
     title: 'Gedächtnis',

@@ -13,7 +13,6 @@ export const richContent: Translation<typeof english> = {
     confirmTitle: 'Das an den Agenten senden?',
     confirmSend: 'Senden',
     confirmCancel: 'Abbrechen',
-    holdsSecret: 'Was du in ein verdecktes Feld eingegeben hast, geht mit. Der Agent liest es.',
     openAddress: 'Diese Adresse öffnen?',
     loadImage: ({ host }) => `Bild von ${host} laden`,
     copyAsPrompt: 'Als Prompt kopieren',

@@ -578,8 +578,6 @@ export const settings: Translation<typeof english> = {
     creationStarted: 'Erstellung gestartet',
     theMachineIsBeingCreatedToStartAConversation:
       'Die Maschine wird erstellt, das dauert meist 1–3 Minuten. Wähle sie danach in der Geräteliste aus, um eine Unterhaltung zu starten.',
-    replaceNewerTitle: 'Neuere Fassung ersetzen?',
-    replaceNewer: 'Das hat sich geändert, seit du mit dem Bearbeiten begonnen hast. Jetzt steht dort:',
     outcomeUnknown: 'Keine Antwort erhalten',
     outcomeUnknownHint:
       'Die Verbindung ist abgebrochen. Es kann trotzdem geklappt haben. Sieh nach, bevor du es noch einmal versuchst.',

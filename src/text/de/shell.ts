@@ -65,8 +65,6 @@ export const shell: Translation<typeof english> = {
     downloadingGeneric: 'Update wird heruntergeladen…',
     downloading: ({ progress }) => `Wird heruntergeladen... ${progress}%`,
     readyToRestart: 'Heruntergeladen. Zum Installieren neu starten.',
-    reloadToUpdate:
-      'Manches öffnet sich erst, wenn diese Seite neu geladen ist. Schließe vorher ab, was du gerade schreibst.',
     confirmUpdate: 'Update installieren',
     restartNow: 'Jetzt neu starten',
     forceNativeTitle: 'Update erforderlich',

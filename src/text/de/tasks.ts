@@ -164,7 +164,5 @@ export const tasks: Translation<typeof english> = {
     intervalMistaken: 'Gib eine ganze Zahl ab 1 ein.',
     timezoneMistaken: ({ example }) => `Gib eine Zeitzone ein, z. B. ${example}.`,
     timezoneNotSet: 'Die Zeitzone der neuen Aufgabe konnte nicht gesetzt werden',
-    discardTitle: 'Änderungen verwerfen?',
-    discardMessage: 'Sie sind noch nicht gespeichert.',
   },
 };

@@ -1,11 +1,6 @@
 import { expect, test } from 'vitest';
 import { en } from '../en';
-import { joinTables } from '../textTable';
-import { first } from './first';
-import { home } from './home';
-import { pages } from './pages';
-
-const de = joinTables(joinTables(first, home), pages);
+import { de } from '.';
 
 test.each([
   [de.status.backgroundRunning({ count: 1 }), '1 Hintergrundaufgabe läuft'],

@@ -237,6 +237,19 @@ export const tools: Translation<typeof english> = {
     dispatchTaskCount: ({ count }) =>
       `${count} ${plural({ count, singular: 'Aufgabe', plural: 'Aufgaben' })}`,
     dispatchParallelCount: ({ count }) => `${count} parallel`,
+    processing: 'Wird verarbeitet…',
+    evaluating: 'Wird bewertet…',
+    goal: {
+      set: 'Ziel setzen',
+      revise: 'Ziel überarbeiten',
+      complete: 'Ziel erreicht',
+      blocked: 'Ziel blockiert',
+      update: 'Ziel aktualisieren',
+      get: 'Ziel ansehen',
+    },
+    backgroundTransfer: 'Mit ↗ verschiebst du einen laufenden Befehl in den Hintergrund',
+    threadReference: ({ id }) => `Thread ${id}…`,
+    permissionCharacterCount: ({ count }) => `${count} Zeichen`,
   },
   claude: {
     permissions: {
@@ -252,8 +265,6 @@ export const tools: Translation<typeof english> = {
     toBackground: 'Im Hintergrund ausführen',
     backgroundFailed: 'Konnte nicht in den Hintergrund verschoben werden',
     showMore: ({ count }) => `Mehr anzeigen (noch ${count} Zeichen)`,
-    answerUnseen: ({ answer, count }) =>
-      `${answer} (${count} ${plural({ count, singular: 'Zeile', plural: 'Zeilen' })} nicht gezeigt)`,
   },
   codex: {
     permissions: {

@@ -1,5 +1,7 @@
 /** The message box and its controls. */
 
+import type { TextParams } from '../textTable';
+
 export const composer = {
   agentInput: {
     permissionMode: {
@@ -28,6 +30,34 @@ export const composer = {
     },
     suggestion: { fileLabel: 'FILE', folderLabel: 'FOLDER' },
     noMachinesAvailable: 'No machines',
+    agent: { claude: 'Claude', codex: 'Codex', gemini: 'Gemini' },
+    skills: 'Skills',
+    mcp: 'MCP',
+    model: {
+      title: 'MODEL',
+      configureInCli: 'Configure models in the CLI settings',
+    },
+    codexPermissionMode: {
+      title: 'CODEX PERMISSION MODE',
+      default: 'CLI settings',
+      readOnly: 'Read Only Mode',
+      safeYolo: 'Safe YOLO',
+      yolo: 'YOLO',
+      badgeReadOnly: 'Read-only',
+      badgeSafeYolo: 'Safe YOLO',
+      badgeYolo: 'YOLO',
+    },
+    geminiPermissionMode: {
+      title: 'GEMINI PERMISSION MODE',
+      default: 'Default',
+      readOnly: 'Read-only mode',
+      safeYolo: 'Safe YOLO',
+      yolo: 'YOLO',
+      badgeReadOnly: 'Read-only',
+      badgeSafeYolo: 'Safe YOLO',
+      badgeYolo: 'YOLO',
+    },
+    context: { remaining: ({ percent }: TextParams<'percent'>) => `${percent}% left` },
   },
   agent: {
     title: 'Agents',
@@ -38,5 +68,35 @@ export const composer = {
     sourceBuiltin: 'Built-in',
     sourceGlobal: 'Global',
     sourceWorkspace: 'Workspace',
+    newAgent: 'New Agent',
+    creating: 'Creating...',
+    name: 'Name',
+    namePlaceholder: 'e.g. Code Reviewer',
+    id: 'ID',
+    idPlaceholder: 'e.g. code-reviewer',
+    idHint: 'Unique identifier (lowercase, hyphens allowed)',
+    description: 'Description',
+    descriptionPlaceholder: 'What does this agent do...',
+    model: 'Model',
+    modelPlaceholder: 'Leave empty for the default',
+    scope: 'Scope',
+    scopeWorkspace: 'Workspace',
+    scopeGlobal: 'Global',
+    version: 'Version',
+    type: 'Type',
+    noMachine: 'No machine connected. Agents require an active machine connection.',
+    emptyTitle: 'No agents yet',
+    loading: 'Loading agent...',
+    notFound: 'Agent not found',
+    deleteTitle: 'Delete Agent',
+    deleteMessage: ({ name }: TextParams<'name'>) =>
+      `Are you sure you want to delete "${name}"? This cannot be undone.`,
+    detailInfo: 'INFO',
+    detailTools: 'TOOLS',
+    detailSkills: 'SKILLS',
+    detailInstructions: 'INSTRUCTIONS',
+    allowedTools: 'Allowed Tools',
+    excludedTools: 'Excluded Tools',
+    tools: 'Tools',
   },
 };

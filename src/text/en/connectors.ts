@@ -122,9 +122,6 @@ export const connectors = {
       '⚠️ This conversation runs with wide permissions. Untrusted messages from outside will drive an agent that can run commands. Consider narrowing the permissions first.',
     mountAction: 'Mount',
     deliversTo: ({ name }: TextParams<'name'>) => `Mounted in ${name}`,
-    deliversToArchive: 'Mounted in an archived conversation',
-    archiveMountWarning: ({ names, page }: TextParams<'names' | 'page'>) =>
-      `New messages from ${names} will then arrive in the archive, where no list shows them. Choose another conversation for them under “${page}”.`,
     mountFailed: 'Could not mount the connector',
     stillMounted: ({ name }: TextParams<'name'>) =>
       `Messages from “${name}” still arrive in this conversation. Try again.`,

@@ -474,6 +474,26 @@ export const personas = {
   },
   wobbaSettings: {
     workdir: 'Working folder',
+    failed: 'Could not save the change',
+    quota: 'Quota',
+    subscriptionHint: 'Your subscription with the vendor pays for this model.',
+    balanceHint:
+      'All managed models share the balance of your Norvo account. No model has a balance of its own.',
+    ownHint: 'This model uses your own key. Its provider bills you.',
+    unknownQuota: 'It is not known yet how this model is paid for.',
+    auxiliary: 'Other models',
+    catalogLoading: 'Loading the models of this computer…',
+    catalogFailed: 'Could not load the models of this computer.',
+    memoryModel: 'Memory',
+    memoryModelHint:
+      'The auxiliary model also puts the memories of this Wobba in order. Scheduled tasks keep the model that was saved with them.',
+    image: 'Image generation',
+    vision: 'Vision',
+    editShared: 'Edit shared models',
+    editSharedHint:
+      'Opens the model settings of this computer. A change there also affects other Wobbas that use these models.',
+    identity: 'Name and color',
+    readonly: 'Folder and memory',
   },
   memory: {
     title: 'Memory',

@@ -12,7 +12,6 @@ export const richContent = {
     confirmTitle: 'Send this to the agent?',
     confirmSend: 'Send',
     confirmCancel: 'Cancel',
-    holdsSecret: 'What you typed into a hidden field goes with it. The agent reads it.',
     openAddress: 'Open this address?',
     loadImage: ({ host }: TextParams<'host'>) => `Load the image from ${host}`,
     copyAsPrompt: 'Copy as prompt',

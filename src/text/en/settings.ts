@@ -558,8 +558,6 @@ export const settings = {
     creationStarted: 'Creation started',
     theMachineIsBeingCreatedToStartAConversation:
       'The machine is being created, which usually takes 1–3 minutes. When it is ready, select it in the machine list to start a conversation.',
-    replaceNewerTitle: 'Replace the newer version?',
-    replaceNewer: 'This has changed since you began to edit it. It now reads:',
     outcomeUnknown: 'No answer came',
     outcomeUnknownHint:
       'The connection broke off, so this may have gone through all the same. Look whether it has before you try again.',

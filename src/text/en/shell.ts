@@ -62,7 +62,6 @@ export const shell = {
     downloadingGeneric: 'Downloading the update…',
     downloading: ({ progress }: TextParams<'progress'>) => `Downloading... ${progress}%`,
     readyToRestart: 'Downloaded. Restart to install.',
-    reloadToUpdate: 'Some things open only after a reload of this page. Finish what you are writing first.',
     confirmUpdate: 'Install update',
     restartNow: 'Restart now',
     forceNativeTitle: 'Update required',

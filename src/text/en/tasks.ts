@@ -165,7 +165,5 @@ export const tasks = {
     intervalMistaken: 'Enter a whole number, 1 or more.',
     timezoneMistaken: ({ example }: TextParams<'example'>) => `Enter a time zone, such as ${example}.`,
     timezoneNotSet: 'Could not set the time zone of the new task',
-    discardTitle: 'Discard your changes?',
-    discardMessage: 'They have not been saved.',
   },
 };

@@ -245,6 +245,20 @@ export const tools = {
     dispatchTaskCount: ({ count }: TextParams<'count'>) =>
       `${count} ${plural({ count, singular: 'task', plural: 'tasks' })}`,
     dispatchParallelCount: ({ count }: TextParams<'count'>) => `${count} parallel`,
+    processing: 'Processing…',
+    evaluating: 'Evaluating…',
+    goal: {
+      set: 'Set Goal',
+      revise: 'Revise Goal',
+      complete: 'Goal Reached',
+      blocked: 'Goal Blocked',
+      update: 'Update Goal',
+      get: 'View Goal',
+    },
+    backgroundTransfer: 'Use ↗ to move a running command to the background',
+    threadReference: ({ id }: TextParams<'id'>) => `Thread ${id}…`,
+    permissionCharacterCount: ({ count }: TextParams<'count'>) =>
+      `${count} ${plural({ count, singular: 'character', plural: 'characters' })}`,
   },
   claude: {
     permissions: {
@@ -261,8 +275,6 @@ export const tools = {
     backgroundFailed: 'Could not move this to the background',
     showMore: ({ count }: TextParams<'count'>) =>
       `Show more (${count} ${plural({ count, singular: 'character', plural: 'characters' })} left)`,
-    answerUnseen: ({ answer, count }: TextParams<'answer' | 'count'>) =>
-      `${answer} (${count} ${plural({ count, singular: 'line', plural: 'lines' })} not shown)`,
   },
   codex: {
     permissions: {

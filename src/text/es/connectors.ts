@@ -124,9 +124,6 @@ export const connectors: Translation<typeof english> = {
       '\u26A0\uFE0F Esta conversación funciona con un modo de permisos amplio. El contenido externo y no confiable dirigirá a un agente que puede ejecutar comandos; considera bajar primero los permisos.',
     mountAction: 'Montar',
     deliversTo: ({ name }) => `Montado en ${name}`,
-    deliversToArchive: 'Montado en una conversación archivada',
-    archiveMountWarning: ({ names, page }) =>
-      `Los mensajes nuevos de ${names} llegarán entonces al archivo, donde ninguna lista los muestra. Elige otra conversación para ellos en «${page}».`,
     mountFailed: 'No se pudo montar el conector',
     stillMounted: ({ name }) =>
       `Los mensajes de “${name}” siguen llegando a esta conversación. Inténtalo de nuevo.`,

@@ -463,6 +463,26 @@ export const personas: Translation<typeof english> = {
   },
   wobbaSettings: {
     workdir: 'Carpeta de trabajo',
+    failed: 'No se pudo guardar el cambio',
+    quota: 'Cuota',
+    subscriptionHint: 'Tu suscripción con el proveedor paga este modelo.',
+    balanceHint:
+      'Saldo de la cuenta de Norvo, compartido entre todos los modelos gestionados; no es un saldo separado por modelo. Ábrelo para ver los detalles.',
+    ownHint: 'Este modelo usa tu propia clave. Te factura su proveedor.',
+    unknownQuota: 'Todavía no se sabe cómo se paga este modelo.',
+    auxiliary: 'Otros modelos',
+    catalogLoading: 'Cargando los modelos de este equipo…',
+    catalogFailed: 'No se pudieron cargar los modelos de este equipo.',
+    memoryModel: 'Memoria',
+    memoryModelHint:
+      'Usa el modelo auxiliar para consolidar las memorias de esta Wobba; los modelos de tareas programadas guardados no cambian.',
+    image: 'Generación de imágenes',
+    vision: 'Visión',
+    editShared: 'Editar modelos compartidos',
+    editSharedHint:
+      'Abre los ajustes de modelos de este equipo. Los cambios compartidos afectan a otras Wobba que los usen, no solo a esta.',
+    identity: 'Nombre y color',
+    readonly: 'Carpeta y memoria',
   },
   memory: {
     title: 'Memoria',

@@ -12,7 +12,6 @@ export const richContent: Translation<typeof english> = {
     confirmTitle: '¿Enviar esto al agente?',
     confirmSend: 'Enviar',
     confirmCancel: 'Cancelar',
-    holdsSecret: 'Incluye lo que escribiste en un campo oculto. El agente lo lee.',
     openAddress: '¿Abrir esta dirección?',
     loadImage: ({ host }) => `Cargar la imagen de ${host}`,
     copyAsPrompt: 'Copiar como prompt',

@@ -575,8 +575,6 @@ export const settings: Translation<typeof english> = {
     creationStarted: 'Creación en marcha',
     theMachineIsBeingCreatedToStartAConversation:
       'El equipo se está creando, lo que suele tardar de 1 a 3 minutos. Cuando esté listo, selecciónalo en la lista de equipos para iniciar una conversación.',
-    replaceNewerTitle: '¿Reemplazar la versión más reciente?',
-    replaceNewer: 'Esto ha cambiado desde que empezaste a editarlo. Ahora dice:',
     outcomeUnknown: 'No llegó ninguna respuesta',
     outcomeUnknownHint:
       'Se cortó la conexión, así que puede haberse completado de todos modos. Compruébalo antes de volver a intentarlo.',

@@ -63,8 +63,6 @@ export const shell: Translation<typeof english> = {
     downloadingGeneric: 'Descargando la actualización…',
     downloading: ({ progress }) => `Descargando... ${progress}%`,
     readyToRestart: 'Descargada. Reinicia para instalarla.',
-    reloadToUpdate:
-      'Algunas cosas solo se abrirán cuando vuelvas a cargar esta página. Termina antes lo que estás escribiendo.',
     confirmUpdate: 'Instalar actualización',
     restartNow: 'Reiniciar ahora',
     forceNativeTitle: 'Hay que actualizar',

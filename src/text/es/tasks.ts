@@ -162,7 +162,5 @@ export const tasks: Translation<typeof english> = {
     intervalMistaken: 'Escribe un número entero a partir de 1.',
     timezoneMistaken: ({ example }) => `Escribe una zona horaria, por ejemplo ${example}.`,
     timezoneNotSet: 'No se pudo ajustar la zona horaria de la nueva tarea',
-    discardTitle: '¿Descartar los cambios?',
-    discardMessage: 'Aún no se han guardado.',
   },
 };

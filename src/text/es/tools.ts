@@ -231,6 +231,19 @@ export const tools: Translation<typeof english> = {
     expandLinePreview: ({ count }) => `${counted(count, 'línea')}: toca para ver más`,
     dispatchTaskCount: ({ count }) => counted(count, 'tarea'),
     dispatchParallelCount: ({ count }) => `${count} en paralelo`,
+    processing: 'Procesando…',
+    evaluating: 'Evaluando…',
+    goal: {
+      set: 'Fijar objetivo',
+      revise: 'Revisar objetivo',
+      complete: 'Objetivo alcanzado',
+      blocked: 'Objetivo bloqueado',
+      update: 'Actualizar objetivo',
+      get: 'Ver objetivo',
+    },
+    backgroundTransfer: 'Usa ↗ para pasar a segundo plano un comando en ejecución',
+    threadReference: ({ id }) => `Hilo ${id}…`,
+    permissionCharacterCount: ({ count }) => counted(count, 'carácter', 'caracteres'),
   },
   claude: {
     permissions: {
@@ -246,7 +259,6 @@ export const tools: Translation<typeof english> = {
     toBackground: 'Ejecutar en segundo plano',
     backgroundFailed: 'No se pudo pasar a segundo plano',
     showMore: ({ count }) => `Mostrar más (${counted(count, 'carácter', 'caracteres')} más)`,
-    answerUnseen: ({ answer, count }) => `${answer} (${counted(count, 'línea')} sin mostrar)`,
   },
   codex: {
     permissions: {

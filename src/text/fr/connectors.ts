@@ -126,9 +126,6 @@ export const connectors: Translation<typeof english> = {
       '\u26A0\uFE0F Cette conversation dispose d’autorisations étendues. Des messages extérieurs non fiables piloteront un agent capable d’exécuter des commandes. Pensez d’abord à restreindre les autorisations.',
     mountAction: 'Rattacher',
     deliversTo: ({ name }) => `Rattaché à ${name}`,
-    deliversToArchive: 'Rattaché à une conversation archivée',
-    archiveMountWarning: ({ names, page }) =>
-      `Les nouveaux messages de ${names} arriveront alors dans les archives, où aucune liste ne les affiche. Choisissez une autre conversation pour eux sous « ${page} ».`,
     mountFailed: 'Impossible de rattacher le connecteur',
     stillMounted: ({ name }) =>
       `Les messages de « ${name} » arrivent toujours dans cette conversation. Réessayez.`,

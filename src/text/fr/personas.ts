@@ -466,6 +466,26 @@ export const personas: Translation<typeof english> = {
   },
   wobbaSettings: {
     workdir: 'Dossier de travail',
+    failed: 'Impossible d’enregistrer la modification',
+    quota: 'Quota',
+    subscriptionHint: 'Votre abonnement auprès du fournisseur paie ce modèle.',
+    balanceHint:
+      'Tous les modèles gérés partagent le solde de votre compte Norvo. Aucun modèle n’a son propre solde.',
+    ownHint: 'Ce modèle utilise votre propre clé. Son fournisseur vous facture.',
+    unknownQuota: 'Le mode de paiement de ce modèle n’est pas encore connu.',
+    auxiliary: 'Autres modèles',
+    catalogLoading: 'Chargement des modèles de cet ordinateur…',
+    catalogFailed: 'Impossible de charger les modèles de cet ordinateur.',
+    memoryModel: 'Mémoire',
+    memoryModelHint:
+      'Le modèle auxiliaire met aussi en ordre la mémoire de ce Wobba. Les tâches planifiées gardent le modèle enregistré avec elles.',
+    image: 'Génération d’images',
+    vision: 'Vision',
+    editShared: 'Modifier les modèles partagés',
+    editSharedHint:
+      'Ouvre les paramètres des modèles de cet ordinateur. Toute modification y affecte aussi les autres Wobba qui utilisent ces modèles.',
+    identity: 'Nom et couleur',
+    readonly: 'Dossier et mémoire',
   },
   memory: {
     title: 'Mémoire',

@@ -12,7 +12,6 @@ export const richContent: Translation<typeof english> = {
     confirmTitle: 'Envoyer ceci à l’agent ?',
     confirmSend: 'Envoyer',
     confirmCancel: 'Annuler',
-    holdsSecret: 'Ce que vous avez saisi dans un champ masqué est envoyé avec. L’agent le lit.',
     openAddress: 'Ouvrir cette adresse ?',
     loadImage: ({ host }) => `Charger l’image depuis ${host}`,
     copyAsPrompt: 'Copier comme prompt',

@@ -575,8 +575,6 @@ export const settings: Translation<typeof english> = {
     creationStarted: 'Création lancée',
     theMachineIsBeingCreatedToStartAConversation:
       'La machine est en cours de création, ce qui prend généralement 1 à 3 minutes. Une fois prête, sélectionnez-la dans la liste des machines pour démarrer une conversation.',
-    replaceNewerTitle: 'Remplacer la version plus récente ?',
-    replaceNewer: 'Ce texte a changé depuis que vous avez commencé à le modifier. Version actuelle :',
     outcomeUnknown: 'Aucune réponse reçue',
     outcomeUnknownHint:
       'La connexion a été coupée : l’opération a peut-être quand même abouti. Vérifiez avant de réessayer.',

@@ -63,8 +63,6 @@ export const shell: Translation<typeof english> = {
     downloadingGeneric: 'Téléchargement de la mise à jour…',
     downloading: ({ progress }) => `Téléchargement... ${progress} %`,
     readyToRestart: 'Téléchargée. Redémarrez pour l’installer.',
-    reloadToUpdate:
-      'Certains éléments ne s’ouvriront qu’une fois cette page rechargée. Terminez d’abord ce que vous écrivez.',
     confirmUpdate: 'Installer la mise à jour',
     restartNow: 'Redémarrer',
     forceNativeTitle: 'Mise à jour requise',

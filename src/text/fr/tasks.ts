@@ -167,7 +167,5 @@ export const tasks: Translation<typeof english> = {
     intervalMistaken: 'Saisissez un nombre entier à partir de 1.',
     timezoneMistaken: ({ example }) => `Saisissez un fuseau horaire, par exemple ${example}.`,
     timezoneNotSet: 'Impossible de régler le fuseau horaire de la nouvelle tâche',
-    discardTitle: 'Abandonner les modifications ?',
-    discardMessage: 'Elles ne sont pas encore enregistrées.',
   },
 };

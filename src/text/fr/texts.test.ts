@@ -1,13 +1,7 @@
 import { expect, test } from 'vitest';
-import { first } from './first';
-import { home } from './home';
-import { pages } from './pages';
+import { fr } from '.';
 
-const { browser, chatList, errors, settings, site, skills, wobbaHeader } = {
-  ...first,
-  ...home,
-  ...pages,
-};
+const { browser, chatList, errors, settings, site, skills, wobbaHeader } = fr;
 
 test.each([
   [chatList.filesCount({ count: 0 }), '0 fichiers'],

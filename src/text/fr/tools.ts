@@ -233,6 +233,19 @@ export const tools: Translation<typeof english> = {
       `${count} ${plural({ count, singular: 'ligne', plural: 'lignes' })} — appuyez pour développer`,
     dispatchTaskCount: ({ count }) => `${count} tâche${s(count)}`,
     dispatchParallelCount: ({ count }) => `${count} en parallèle`,
+    processing: 'Traitement…',
+    evaluating: 'Évaluation…',
+    goal: {
+      set: 'Fixer un objectif',
+      revise: 'Réviser l’objectif',
+      complete: 'Objectif atteint',
+      blocked: 'Objectif bloqué',
+      update: 'Mettre à jour l’objectif',
+      get: 'Voir l’objectif',
+    },
+    backgroundTransfer: 'Utilisez ↗ pour passer une commande en cours en arrière-plan',
+    threadReference: ({ id }) => `Fil ${id}…`,
+    permissionCharacterCount: ({ count }) => `${count} caractère${s(count)}`,
   },
   claude: {
     permissions: {
@@ -248,7 +261,6 @@ export const tools: Translation<typeof english> = {
     toBackground: 'Exécuter en arrière-plan',
     backgroundFailed: 'Impossible de passer en arrière-plan',
     showMore: ({ count }) => `Afficher plus (${count} caractère${s(count)} restant${s(count)})`,
-    answerUnseen: ({ answer, count }) => `${answer} (${count} ligne${s(count)} non affichée${s(count)})`,
   },
   codex: {
     permissions: {

@@ -124,9 +124,6 @@ export const connectors: Translation<typeof english> = {
       '⚠️ Questa conversazione ha autorizzazioni ampie. Messaggi esterni non attendibili guideranno un agente che può eseguire comandi. Valuta di ridurre prima le autorizzazioni.',
     mountAction: 'Assegna',
     deliversTo: ({ name }) => `Assegnato a ${name}`,
-    deliversToArchive: 'Assegnato a una conversazione archiviata',
-    archiveMountWarning: ({ names, page }) =>
-      `I nuovi messaggi di ${names} arriveranno poi nell’archivio, dove nessun elenco li mostra. Scegli un’altra conversazione in “${page}”.`,
     mountFailed: 'Impossibile assegnare il connettore',
     stillMounted: ({ name }) =>
       `I messaggi di «${name}» continuano ad arrivare in questa conversazione. Riprova.`,

@@ -463,6 +463,26 @@ export const personas: Translation<typeof english> = {
   },
   wobbaSettings: {
     workdir: 'Directory di lavoro',
+    failed: 'Impossibile salvare la modifica',
+    quota: 'Quota',
+    subscriptionHint: 'Questo modello è pagato dal tuo abbonamento presso il fornitore.',
+    balanceHint:
+      'Tutti i modelli gestiti condividono il saldo del tuo account Norvo. Nessun modello ha un saldo proprio.',
+    ownHint: 'Questo modello usa la tua chiave. I costi te li addebita il suo provider.',
+    unknownQuota: 'Non si sa ancora come viene pagato questo modello.',
+    auxiliary: 'Altri modelli',
+    catalogLoading: 'Caricamento dei modelli di questo computer…',
+    catalogFailed: 'Impossibile caricare i modelli di questo computer.',
+    memoryModel: 'Memoria',
+    memoryModelHint:
+      'Il modello ausiliario riordina anche le memorie di questo Wobba. Le attività pianificate mantengono il modello salvato con loro.',
+    image: 'Generazione di immagini',
+    vision: 'Visione',
+    editShared: 'Modifica modelli condivisi',
+    editSharedHint:
+      'Apre le impostazioni dei modelli di questo computer. Le modifiche influiscono anche sugli altri Wobba che usano questi modelli.',
+    identity: 'Nome e colore',
+    readonly: 'Cartella e memoria',
   },
   memory: {
     title: 'Memoria',

@@ -12,7 +12,6 @@ export const richContent: Translation<typeof english> = {
     confirmTitle: 'Inviare questo all’agente?',
     confirmSend: 'Invia',
     confirmCancel: 'Annulla',
-    holdsSecret: 'Contiene ciò che hai scritto in un campo nascosto. L’agente lo legge.',
     openAddress: 'Aprire questo indirizzo?',
     loadImage: ({ host }) => `Carica l’immagine da ${host}`,
     copyAsPrompt: 'Copia come prompt',

@@ -577,8 +577,6 @@ export const settings: Translation<typeof english> = {
     creationStarted: 'Creazione avviata',
     theMachineIsBeingCreatedToStartAConversation:
       "La macchina è in fase di creazione; di solito bastano 1–3 minuti. Quando è pronta, selezionala nell'elenco dei computer per iniziare una conversazione.",
-    replaceNewerTitle: 'Sostituire la versione più recente?',
-    replaceNewer: 'Il testo è cambiato da quando hai iniziato a modificarlo. Versione attuale:',
     outcomeUnknown: 'Nessuna risposta ricevuta',
     outcomeUnknownHint:
       'La connessione si è interrotta: l’operazione potrebbe essere riuscita lo stesso. Controlla prima di riprovare.',

@@ -63,8 +63,6 @@ export const shell: Translation<typeof english> = {
     downloadingGeneric: "Download dell'aggiornamento in corso...",
     downloading: ({ progress }) => `Download in corso... ${progress}%`,
     readyToRestart: 'Download completato. Riavvia per installare.',
-    reloadToUpdate:
-      'Alcuni elementi si apriranno solo dopo aver ricaricato questa pagina. Prima finisci quello che stai scrivendo.',
     confirmUpdate: 'Installa aggiornamento',
     restartNow: 'Riavvia ora',
     forceNativeTitle: 'Aggiornamento obbligatorio',

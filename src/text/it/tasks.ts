@@ -164,7 +164,5 @@ export const tasks: Translation<typeof english> = {
     intervalMistaken: 'Inserisci un numero intero a partire da 1.',
     timezoneMistaken: ({ example }) => `Inserisci un fuso orario, ad esempio ${example}.`,
     timezoneNotSet: 'Impossibile impostare il fuso orario della nuova attività',
-    discardTitle: 'Scartare le modifiche?',
-    discardMessage: 'Non sono ancora state salvate.',
   },
 };

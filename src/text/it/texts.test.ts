@@ -1,10 +1,6 @@
 import { expect, test } from 'vitest';
 import { en } from '../en';
-import { first } from './first';
-import { home } from './home';
-import { pages } from './pages';
-
-const it = { ...first, ...home, ...pages };
+import { it } from '.';
 
 test.each([
   [it.chatList.stepsDone({ count: 1 }), '1 passo completato'],

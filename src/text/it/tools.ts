@@ -238,6 +238,20 @@ export const tools: Translation<typeof english> = {
       `${count} ${plural({ count, singular: 'riga', plural: 'righe' })}: tocca per espandere`,
     dispatchTaskCount: ({ count }) => `${count} attività`,
     dispatchParallelCount: ({ count }) => `${count} in parallelo`,
+    processing: 'Elaborazione…',
+    evaluating: 'Valutazione…',
+    goal: {
+      set: 'Imposta obiettivo',
+      revise: 'Rivedi obiettivo',
+      complete: 'Obiettivo raggiunto',
+      blocked: 'Obiettivo bloccato',
+      update: 'Aggiorna obiettivo',
+      get: 'Vedi obiettivo',
+    },
+    backgroundTransfer: 'Usa ↗ per spostare in background un comando in esecuzione',
+    threadReference: ({ id }) => `Thread ${id}…`,
+    permissionCharacterCount: ({ count }) =>
+      `${count} ${plural({ count, singular: 'carattere', plural: 'caratteri' })}`,
   },
   claude: {
     permissions: {
@@ -254,8 +268,6 @@ export const tools: Translation<typeof english> = {
     backgroundFailed: 'Impossibile passare in background',
     showMore: ({ count }) =>
       `Mostra altro (${plural({ count, singular: 'manca', plural: 'mancano' })} ${count} ${plural({ count, singular: 'carattere', plural: 'caratteri' })})`,
-    answerUnseen: ({ answer, count }) =>
-      `${answer} (${count} ${plural({ count, singular: 'riga non mostrata', plural: 'righe non mostrate' })})`,
   },
   codex: {
     permissions: {

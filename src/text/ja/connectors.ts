@@ -130,9 +130,6 @@ export const connectors: Translation<typeof english> = {
       '\u26a0\ufe0f この会話は広い権限で動作しています。コマンドを実行できるエージェントが、外部からの信頼できないメッセージで動くことになります。先に権限を絞ることをご検討ください。',
     mountAction: '取り付ける',
     deliversTo: ({ name }) => `${name} に取り付け済み`,
-    deliversToArchive: 'アーカイブ済みの会話に取り付け済み',
-    archiveMountWarning: ({ names, page }) =>
-      `その後、${names} からの新しいメッセージはアーカイブに届き、どの一覧にも表示されません。「${page}」で別の会話を選んでください。`,
     mountFailed: 'コネクターを取り付けられませんでした',
     stillMounted: ({ name }) =>
       `"${name}" からのメッセージは、引き続きこの会話に届きます。もう一度お試しください。`,

@@ -454,6 +454,25 @@ export const personas: Translation<typeof english> = {
   },
   wobbaSettings: {
     workdir: '作業フォルダー',
+    failed: '変更を保存できませんでした',
+    quota: '利用枠',
+    subscriptionHint: 'このモデルの料金は、ベンダーのサブスクリプションに含まれます。',
+    balanceHint: '管理モデルはすべて、Norvo アカウントの残高を共有します。モデルごとの残高はありません。',
+    ownHint: 'このモデルはご自身のキーを使います。料金はプロバイダーから請求されます。',
+    unknownQuota: 'このモデルの支払い方法はまだ分かりません。',
+    auxiliary: 'その他のモデル',
+    catalogLoading: 'このコンピューターのモデルを読み込み中…',
+    catalogFailed: 'このコンピューターのモデルを読み込めませんでした。',
+    memoryModel: 'メモリ',
+    memoryModelHint:
+      '補助モデルは、この Wobba の記憶の整理にも使われます。スケジュールタスクでは、保存時のモデルがそのまま使われます。',
+    image: '画像生成',
+    vision: '画像認識',
+    editShared: '共有モデルを編集',
+    editSharedHint:
+      'このコンピューターのモデル設定を開きます。変更すると、これらのモデルを使うほかの Wobba にも影響します。',
+    identity: '名前と色',
+    readonly: 'フォルダーとメモリ',
   },
   memory: {
     title: 'メモリ',

@@ -12,7 +12,6 @@ export const richContent: Translation<typeof english> = {
     confirmTitle: 'これをエージェントに送信しますか？',
     confirmSend: '送信',
     confirmCancel: 'キャンセル',
-    holdsSecret: '非表示の欄に入力した内容も送信され、エージェントが読みます。',
     openAddress: 'このアドレスを開きますか？',
     loadImage: ({ host }) => `${host} から画像を読み込む`,
     copyAsPrompt: 'プロンプトとしてコピー',

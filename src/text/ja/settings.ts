@@ -555,8 +555,6 @@ export const settings: Translation<typeof english> = {
     creationStarted: '作成を開始しました',
     theMachineIsBeingCreatedToStartAConversation:
       'マシンを作成しています。通常 1～3 分かかります。準備ができたら、マシンの一覧で選択して会話を始めてください。',
-    replaceNewerTitle: '新しい内容を置き換えますか？',
-    replaceNewer: '編集を始めたあとに内容が変更されました。現在の内容：',
     outcomeUnknown: '応答がありませんでした',
     outcomeUnknownHint:
       '接続が切れましたが、処理は完了している可能性があります。もう一度試す前に、結果を確認してください。',

@@ -63,8 +63,6 @@ export const shell: Translation<typeof english> = {
     downloadingGeneric: 'アップデートをダウンロード中…',
     downloading: ({ progress }) => `ダウンロード中... ${progress}%`,
     readyToRestart: 'ダウンロードが完了しました。再起動するとインストールされます。',
-    reloadToUpdate:
-      '一部の内容は、このページを再読み込みするまで開けません。入力中のものがあれば、先に済ませてください。',
     confirmUpdate: 'アップデートをインストール',
     restartNow: '今すぐ再起動',
     forceNativeTitle: 'アップデートが必要です',

@@ -159,7 +159,5 @@ export const tasks: Translation<typeof english> = {
     intervalMistaken: '1 以上の整数を入力してください。',
     timezoneMistaken: ({ example }) => `${example} のように、タイムゾーンを入力してください。`,
     timezoneNotSet: '新しいタスクのタイムゾーンを設定できませんでした',
-    discardTitle: '変更を破棄しますか？',
-    discardMessage: 'まだ保存されていません。',
   },
 };

@@ -230,6 +230,19 @@ export const tools: Translation<typeof english> = {
     expandLinePreview: ({ count }) => `${count} 行 · タップして展開`,
     dispatchTaskCount: ({ count }) => `${count} 件のタスク`,
     dispatchParallelCount: ({ count }) => `${count} 件を並行実行`,
+    processing: '処理中…',
+    evaluating: '評価中…',
+    goal: {
+      set: '目標を設定',
+      revise: '目標を見直し',
+      complete: '目標を達成',
+      blocked: '目標が停滞中',
+      update: '目標を更新',
+      get: '目標を表示',
+    },
+    backgroundTransfer: '↗ を使うと、実行中のコマンドをバックグラウンドに移せます',
+    threadReference: ({ id }) => `スレッド ${id}…`,
+    permissionCharacterCount: ({ count }) => `${count} 文字`,
   },
   claude: {
     permissions: {
@@ -245,7 +258,6 @@ export const tools: Translation<typeof english> = {
     toBackground: 'バックグラウンドで実行',
     backgroundFailed: 'バックグラウンドに移せませんでした',
     showMore: ({ count }) => `もっと見る（残り ${count} 文字）`,
-    answerUnseen: ({ answer, count }) => `${answer}（${count} 行が未表示）`,
   },
   codex: {
     permissions: {

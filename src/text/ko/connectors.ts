@@ -126,9 +126,6 @@ export const connectors: Translation<typeof english> = {
       '⚠️ 이 대화는 넓은 권한으로 실행됩니다. 신뢰할 수 없는 외부 메시지가 명령을 실행할 수 있는 에이전트를 움직이게 됩니다. 먼저 권한을 줄이는 것이 좋습니다.',
     mountAction: '배정',
     deliversTo: ({ name }) => `${name}에 배정됨`,
-    deliversToArchive: '보관된 대화에 배정됨',
-    archiveMountWarning: ({ names, page }) =>
-      `그 후 ${names}의 새 메시지는 보관함으로 들어가 어떤 목록에도 표시되지 않습니다. “${page}”에서 다른 대화를 선택하세요.`,
     mountFailed: '커넥터를 배정하지 못했습니다',
     stillMounted: ({ name }) => `“${name}”의 메시지가 계속 이 대화에 도착합니다. 다시 시도하세요.`,
     mountDone: ({ name }) => `“${name}”이(가) 배정되었습니다. 이제 메시지가 이 대화에 도착합니다.`,

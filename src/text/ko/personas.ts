@@ -451,6 +451,25 @@ export const personas: Translation<typeof english> = {
   },
   wobbaSettings: {
     workdir: '작업 폴더',
+    failed: '변경 사항을 저장하지 못했습니다',
+    quota: '할당량',
+    subscriptionHint: '이 모델의 비용은 공급업체 구독에 포함됩니다.',
+    balanceHint: '모든 관리 모델은 Norvo 계정의 잔액을 함께 사용합니다. 모델별 잔액은 따로 없습니다.',
+    ownHint: '이 모델은 내 키를 사용하며 제공업체가 요금을 청구합니다.',
+    unknownQuota: '이 모델의 비용이 어떻게 처리되는지 아직 알 수 없습니다.',
+    auxiliary: '기타 모델',
+    catalogLoading: '이 컴퓨터의 모델 불러오는 중…',
+    catalogFailed: '이 컴퓨터의 모델을 불러오지 못했습니다.',
+    memoryModel: '메모리',
+    memoryModelHint:
+      '보조 모델은 이 Wobba의 메모리도 정리합니다. 예약된 작업은 함께 저장된 모델을 계속 사용합니다.',
+    image: '이미지 생성',
+    vision: '비전',
+    editShared: '공유 모델 편집',
+    editSharedHint:
+      '이 컴퓨터의 모델 설정을 엽니다. 여기서 변경하면 이 모델을 쓰는 다른 Wobba에도 영향을 줍니다.',
+    identity: '이름과 색상',
+    readonly: '폴더와 메모리',
   },
   memory: {
     title: '메모리',

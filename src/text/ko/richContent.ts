@@ -12,7 +12,6 @@ export const richContent: Translation<typeof english> = {
     confirmTitle: '에이전트에게 보낼까요?',
     confirmSend: '보내기',
     confirmCancel: '취소',
-    holdsSecret: '숨김 입력란에 입력한 내용도 함께 전송되며 에이전트가 읽습니다.',
     openAddress: '이 주소를 열까요?',
     loadImage: ({ host }) => `${host}에서 이미지 불러오기`,
     copyAsPrompt: '프롬프트로 복사',

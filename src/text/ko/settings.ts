@@ -540,8 +540,6 @@ export const settings: Translation<typeof english> = {
     creationStarted: '생성을 시작했습니다',
     theMachineIsBeingCreatedToStartAConversation:
       '머신을 만들고 있으며 보통 1~3분 걸립니다. 준비되면 머신 목록에서 선택하여 대화를 시작하세요.',
-    replaceNewerTitle: '더 새로운 내용을 바꿀까요?',
-    replaceNewer: '편집을 시작한 뒤에 내용이 변경되었습니다. 현재 내용:',
     outcomeUnknown: '응답을 받지 못했습니다',
     outcomeUnknownHint:
       '연결이 끊겼지만 처리가 완료되었을 수 있습니다. 다시 시도하기 전에 결과를 확인하세요.',

@@ -159,7 +159,5 @@ export const tasks: Translation<typeof english> = {
     intervalMistaken: '1 이상의 정수를 입력하세요.',
     timezoneMistaken: ({ example }) => `${example}처럼 시간대를 입력하세요.`,
     timezoneNotSet: '새 작업의 시간대를 설정하지 못했습니다',
-    discardTitle: '변경 사항을 버릴까요?',
-    discardMessage: '아직 저장되지 않았습니다.',
   },
 };

@@ -1,9 +1,5 @@
 import { expect, test } from 'vitest';
-import { first } from './first';
-import { home } from './home';
-import { pages } from './pages';
-
-const ko = { ...first, ...home, ...pages };
+import { ko } from '.';
 
 test.each([
   [ko.updateBanner.desktopUpdateSubtitle({ version: '' }), '새 데스크톱 버전을 설치할 준비가 되었습니다'],

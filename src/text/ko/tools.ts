@@ -230,6 +230,19 @@ export const tools: Translation<typeof english> = {
     expandLinePreview: ({ count }) => `${count}줄 — 탭하여 펼치기`,
     dispatchTaskCount: ({ count }) => `${count}개 작업`,
     dispatchParallelCount: ({ count }) => `${count}개 병렬`,
+    processing: '처리 중…',
+    evaluating: '평가 중…',
+    goal: {
+      set: '목표 설정',
+      revise: '목표 수정',
+      complete: '목표 달성',
+      blocked: '목표가 막힘',
+      update: '목표 업데이트',
+      get: '목표 보기',
+    },
+    backgroundTransfer: '↗를 사용하여 실행 중인 명령을 백그라운드로 옮기세요',
+    threadReference: ({ id }) => `스레드 ${id}…`,
+    permissionCharacterCount: ({ count }) => `${count}자`,
   },
   claude: {
     permissions: {
@@ -245,7 +258,6 @@ export const tools: Translation<typeof english> = {
     toBackground: '백그라운드에서 실행',
     backgroundFailed: '백그라운드로 옮기지 못했습니다',
     showMore: ({ count }) => `더 보기 (${count}자 남음)`,
-    answerUnseen: ({ answer, count }) => `${answer} (${count}줄 표시되지 않음)`,
   },
   codex: {
     permissions: {

@@ -123,9 +123,6 @@ export const connectors: Translation<typeof english> = {
       '\u26A0\uFE0F Esta conversa usa um modo de permissão amplo. Conteúdo externo não confiável vai conduzir um Agente que pode executar comandos. Considere restringir as permissões antes.',
     mountAction: 'Montar',
     deliversTo: ({ name }) => `Montado em ${name}`,
-    deliversToArchive: 'Montado em uma conversa arquivada',
-    archiveMountWarning: ({ names, page }) =>
-      `As novas mensagens de ${names} chegarão então ao arquivo, onde nenhuma lista as mostra. Escolha outra conversa para elas em “${page}”.`,
     mountFailed: 'Não foi possível montar o conector',
     stillMounted: ({ name }) =>
       `As mensagens de "${name}" continuam chegando a esta conversa. Tente novamente.`,

@@ -466,6 +466,26 @@ export const personas: Translation<typeof english> = {
   },
   wobbaSettings: {
     workdir: 'Diretório de trabalho',
+    failed: 'Não foi possível salvar a mudança',
+    quota: 'Cota',
+    subscriptionHint: 'Sua assinatura com o fornecedor paga por este modelo.',
+    balanceHint:
+      'Todos os modelos gerenciados usam o saldo da sua conta Norvo. Nenhum modelo tem saldo próprio.',
+    ownHint: 'Este modelo usa sua própria chave. A cobrança é feita pelo provedor.',
+    unknownQuota: 'Ainda não se sabe como este modelo é pago.',
+    auxiliary: 'Outros modelos',
+    catalogLoading: 'Carregando os modelos deste computador…',
+    catalogFailed: 'Não foi possível carregar os modelos deste computador.',
+    memoryModel: 'Memória',
+    memoryModelHint:
+      'O modelo auxiliar também organiza as memórias deste Wobba. As tarefas agendadas mantêm o modelo que foi salvo com elas.',
+    image: 'Geração de imagens',
+    vision: 'Visão',
+    editShared: 'Editar modelos compartilhados',
+    editSharedHint:
+      'Abre as configurações de modelos deste computador. Uma mudança lá também afeta outros Wobbas que usam estes modelos.',
+    identity: 'Nome e cor',
+    readonly: 'Pasta e memória',
   },
   memory: {
     title: 'Memória',

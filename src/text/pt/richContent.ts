@@ -13,7 +13,6 @@ export const richContent: Translation<typeof english> = {
     confirmTitle: 'Enviar isto ao agente?',
     confirmSend: 'Enviar',
     confirmCancel: 'Cancelar',
-    holdsSecret: 'Inclui o que você digitou num campo oculto. O agente lê isso.',
     openAddress: 'Abrir este endereço?',
     loadImage: ({ host }) => `Carregar a imagem de ${host}`,
     copyAsPrompt: 'Copiar como prompt',

@@ -571,8 +571,6 @@ export const settings: Translation<typeof english> = {
     creationStarted: 'Criação iniciada',
     theMachineIsBeingCreatedToStartAConversation:
       'A máquina está sendo criada, o que costuma levar de 1 a 3 minutos. Quando estiver pronta, escolha-a na lista de máquinas para iniciar uma conversa.',
-    replaceNewerTitle: 'Substituir a versão mais recente?',
-    replaceNewer: 'Isto mudou depois que você começou a editar. Versão atual:',
     outcomeUnknown: 'Nenhuma resposta chegou',
     outcomeUnknownHint:
       'A conexão caiu, mas a operação pode ter sido concluída mesmo assim. Confira antes de tentar de novo.',

@@ -64,8 +64,6 @@ export const shell: Translation<typeof english> = {
     downloadingGeneric: 'Baixando a atualização…',
     downloading: ({ progress }) => `Baixando... ${progress}%`,
     readyToRestart: 'Atualização baixada. Reinicie para concluir a instalação.',
-    reloadToUpdate:
-      'Algumas coisas só abrem depois de recarregar esta página. Antes, termine o que está escrevendo.',
     confirmUpdate: 'Instalar atualização',
     restartNow: 'Reiniciar agora',
     forceNativeTitle: 'Atualização necessária',

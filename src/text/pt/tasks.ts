@@ -164,7 +164,5 @@ export const tasks: Translation<typeof english> = {
     intervalMistaken: 'Digite um número inteiro a partir de 1.',
     timezoneMistaken: ({ example }) => `Digite um fuso horário, por exemplo ${example}.`,
     timezoneNotSet: 'Não foi possível definir o fuso horário da nova tarefa',
-    discardTitle: 'Descartar as alterações?',
-    discardMessage: 'Elas ainda não foram salvas.',
   },
 };

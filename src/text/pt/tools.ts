@@ -239,6 +239,20 @@ export const tools: Translation<typeof english> = {
     expandLinePreview: ({ count }) => `${lineCount(count)} — toque para expandir`,
     dispatchTaskCount: ({ count }) => `${count} ${plural({ count, singular: 'tarefa', plural: 'tarefas' })}`,
     dispatchParallelCount: ({ count }) => `${count} em paralelo`,
+    processing: 'Processando…',
+    evaluating: 'Avaliando…',
+    goal: {
+      set: 'Definir objetivo',
+      revise: 'Revisar objetivo',
+      complete: 'Objetivo alcançado',
+      blocked: 'Objetivo bloqueado',
+      update: 'Atualizar objetivo',
+      get: 'Ver objetivo',
+    },
+    backgroundTransfer: 'Use ↗ para mover o comando ao segundo plano',
+    threadReference: ({ id }) => `Thread ${id}…`,
+    permissionCharacterCount: ({ count }) =>
+      `${count} ${plural({ count, singular: 'caractere', plural: 'caracteres' })}`,
   },
   claude: {
     permissions: {
@@ -255,8 +269,6 @@ export const tools: Translation<typeof english> = {
     backgroundFailed: 'Não foi possível passar para segundo plano',
     showMore: ({ count }) =>
       `Mostrar mais (${plural({ count, singular: 'resta', plural: 'restam' })} ${count} ${plural({ count, singular: 'caractere', plural: 'caracteres' })})`,
-    answerUnseen: ({ answer, count }) =>
-      `${answer} (${lineCount(count)} ${plural({ count, singular: 'não exibida', plural: 'não exibidas' })})`,
   },
   codex: {
     permissions: {

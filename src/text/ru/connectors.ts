@@ -123,9 +123,6 @@ export const connectors: Translation<typeof english> = {
     mountDone: ({ name }) => `«${name}» привязан. Его сообщения теперь приходят в этот диалог.`,
     mountAction: 'Привязать',
     deliversTo: ({ name }) => `Привязан к диалогу «${name}»`,
-    deliversToArchive: 'Привязан к архивному диалогу',
-    archiveMountWarning: ({ names, page }) =>
-      `Новые сообщения из «${names}» будут приходить в архив, где их не показывает ни один список. Выберите для них другой диалог в разделе «${page}».`,
     mountFailed: 'Не удалось привязать коннектор',
     stillMounted: ({ name }) =>
       `Сообщения от «${name}» по-прежнему приходят в этот диалог. Попробуйте ещё раз.`,

@@ -12,7 +12,6 @@ export const richContent: Translation<typeof english> = {
     confirmTitle: 'Отправить это агенту?',
     confirmSend: 'Отправить',
     confirmCancel: 'Отмена',
-    holdsSecret: 'Вместе с этим уйдёт то, что вы ввели в скрытое поле. Агент это прочитает.',
     openAddress: 'Открыть этот адрес?',
     loadImage: ({ host }) => `Загрузить изображение с ${host}`,
     copyAsPrompt: 'Копировать как промпт',

@@ -559,8 +559,6 @@ export const settings: Translation<typeof english> = {
     creationStarted: 'Создание началось',
     theMachineIsBeingCreatedToStartAConversation:
       'Машина создаётся, обычно это занимает 1–3 минуты. Когда она будет готова, выберите её в списке машин, чтобы начать беседу.',
-    replaceNewerTitle: 'Заменить более новую версию?',
-    replaceNewer: 'Текст изменился после того, как вы начали его править. Сейчас он такой:',
     outcomeUnknown: 'Ответ не получен',
     outcomeUnknownHint:
       'Соединение прервалось, но операция могла всё же пройти. Проверьте это, прежде чем пробовать снова.',

@@ -60,8 +60,6 @@ export const shell: Translation<typeof english> = {
     downloadingGeneric: 'Загрузка обновления…',
     downloading: ({ progress }) => `Загрузка... ${progress}%`,
     readyToRestart: 'Загружено. Перезапустите, чтобы завершить установку.',
-    reloadToUpdate:
-      'Кое-что откроется только после перезагрузки этой страницы. Сначала закончите то, что пишете.',
     confirmUpdate: 'Установить обновление',
     restartNow: 'Перезапустить сейчас',
     forceNativeTitle: 'Требуется обновление',

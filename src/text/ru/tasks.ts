@@ -164,7 +164,5 @@ export const tasks: Translation<typeof english> = {
     intervalMistaken: 'Введите целое число от 1.',
     timezoneMistaken: ({ example }) => `Введите часовой пояс, например ${example}.`,
     timezoneNotSet: 'Не удалось задать часовой пояс новой задачи',
-    discardTitle: 'Отменить изменения?',
-    discardMessage: 'Они ещё не сохранены.',
   },
 };

@@ -232,6 +232,19 @@ export const tools: Translation<typeof english> = {
     expandLinePreview: ({ count }) => `Строк: ${count} — нажмите, чтобы развернуть`,
     dispatchTaskCount: ({ count }) => `Задач: ${count}`,
     dispatchParallelCount: ({ count }) => `Параллельно: ${count}`,
+    processing: 'Обработка…',
+    evaluating: 'Оценка…',
+    goal: {
+      set: 'Задать цель',
+      revise: 'Уточнить цель',
+      complete: 'Цель достигнута',
+      blocked: 'Цель заблокирована',
+      update: 'Обновить цель',
+      get: 'Посмотреть цель',
+    },
+    backgroundTransfer: 'Нажмите ↗, чтобы перевести команду в фон и продолжить диалог',
+    threadReference: ({ id }) => `Ветка ${id}…`,
+    permissionCharacterCount: ({ count }) => `Символов: ${count}`,
   },
   claude: {
     permissions: {
@@ -253,6 +266,5 @@ export const tools: Translation<typeof english> = {
     toBackground: 'Перевести в фон',
     backgroundFailed: 'Не удалось перевести в фон',
     showMore: ({ count }) => `Показать ещё (осталось ${counted(count, 'символ', 'символа', 'символов')})`,
-    answerUnseen: ({ answer, count }) => `${answer} (не показано строк: ${count})`,
   },
 };

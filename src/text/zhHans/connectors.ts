@@ -119,9 +119,6 @@ export const connectors: Translation<typeof english> = {
       '\u26A0\uFE0F 本对话使用宽权限模式。来自外部、不可信的消息会驱动一个能执行命令的 Agent，建议先收紧权限。',
     mountAction: '挂载',
     deliversTo: ({ name }) => `挂载于 ${name}`,
-    deliversToArchive: '挂载于已归档的对话',
-    archiveMountWarning: ({ names, page }) =>
-      `之后，来自 ${names} 的新消息会进入归档，任何列表都不会显示。请在「${page}」中为它们选择另一个对话。`,
     mountFailed: '没能挂载连接器',
     stillMounted: ({ name }) => `「${name}」的消息仍会进入本对话。请重试。`,
     mountDone: ({ name }) => `「${name}」已挂载，它的消息会进入本对话。`,

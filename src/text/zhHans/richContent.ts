@@ -12,7 +12,6 @@ export const richContent: Translation<typeof english> = {
     confirmTitle: '发给 agent 吗？',
     confirmSend: '发送',
     confirmCancel: '取消',
-    holdsSecret: '你在隐藏输入框里填写的内容会一起发送，Agent 会读到。',
     openAddress: '打开这个地址吗？',
     loadImage: ({ host }) => `从 ${host} 加载图片`,
     copyAsPrompt: '复制为 prompt',

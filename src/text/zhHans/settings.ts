@@ -516,8 +516,6 @@ export const settings: Translation<typeof english> = {
     creationStarted: '已开始创建',
     theMachineIsBeingCreatedToStartAConversation:
       '主机正在创建，通常需要 1–3 分钟。准备好后，在设备列表中选择它即可开始对话。',
-    replaceNewerTitle: '替换较新的内容？',
-    replaceNewer: '你开始编辑后，内容已有变化。当前内容：',
     outcomeUnknown: '没有收到回复',
     outcomeUnknownHint: '连接中断了，但操作可能已经完成。请先查看结果，再决定是否重试。',
     hostedChangeOpen: ({ time }) =>

@@ -56,7 +56,6 @@ export const shell: Translation<typeof english> = {
     downloadingGeneric: '正在下载更新...',
     downloading: ({ progress }) => `下载中... ${progress}%`,
     readyToRestart: '下载完成，重启后安装',
-    reloadToUpdate: '部分内容需要重新加载此页面后才能打开。请先完成正在输入的内容。',
     confirmUpdate: '安装更新',
     restartNow: '立即重启',
     forceNativeTitle: '需要更新',

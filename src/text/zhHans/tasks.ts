@@ -160,7 +160,5 @@ export const tasks: Translation<typeof english> = {
     intervalMistaken: '请输入不小于 1 的整数。',
     timezoneMistaken: ({ example }) => `请输入时区，例如 ${example}。`,
     timezoneNotSet: '无法设置新任务的时区',
-    discardTitle: '放弃修改？',
-    discardMessage: '这些修改还没有保存。',
   },
 };

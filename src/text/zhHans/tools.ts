@@ -230,6 +230,19 @@ export const tools: Translation<typeof english> = {
     expandLinePreview: ({ count }) => `${count} 行，点击展开`,
     dispatchTaskCount: ({ count }) => `${count} 个任务`,
     dispatchParallelCount: ({ count }) => `${count} 个并行`,
+    processing: '正在处理…',
+    evaluating: '正在评估…',
+    goal: {
+      set: '设置目标',
+      revise: '修改目标',
+      complete: '目标已达成',
+      blocked: '目标受阻',
+      update: '更新目标',
+      get: '查看目标',
+    },
+    backgroundTransfer: '点 ↗ 可把正在运行的命令转到后台',
+    threadReference: ({ id }) => `线程 ${id}…`,
+    permissionCharacterCount: ({ count }) => `${count} 个字符`,
   },
   claude: {
     permissions: {
@@ -245,7 +258,6 @@ export const tools: Translation<typeof english> = {
     toBackground: '转到后台运行',
     backgroundFailed: '无法转到后台运行',
     showMore: ({ count }) => `显示更多（剩余 ${count} 个字符）`,
-    answerUnseen: ({ answer, count }) => `${answer}（${count} 行未显示）`,
   },
   codex: {
     permissions: {

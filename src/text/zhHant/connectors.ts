@@ -119,9 +119,6 @@ export const connectors: Translation<typeof english> = {
       '\u26A0\uFE0F 本對話使用寬權限模式。來自外部、不可信的消息會驅動一個能執行命令的 Agent，建議先收緊權限。',
     mountAction: '掛載',
     deliversTo: ({ name }) => `掛載於 ${name}`,
-    deliversToArchive: '掛載於已歸檔的對話',
-    archiveMountWarning: ({ names, page }) =>
-      `之後，來自 ${names} 的新訊息會進入歸檔，任何清單都不會顯示。請在「${page}」中為它們選擇另一個對話。`,
     mountFailed: '無法掛載連接器',
     stillMounted: ({ name }) => `「${name}」的消息仍會進入本對話。請重試。`,
     mountDone: ({ name }) => `「${name}」已掛載，它的消息會進入本對話。`,

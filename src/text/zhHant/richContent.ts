@@ -12,7 +12,6 @@ export const richContent: Translation<typeof english> = {
     confirmTitle: '要傳給 agent 嗎？',
     confirmSend: '傳送',
     confirmCancel: '取消',
-    holdsSecret: '你在隱藏輸入框裡填寫的內容會一起傳送，Agent 會讀到。',
     openAddress: '開啟這個網址嗎？',
     loadImage: ({ host }) => `從 ${host} 載入圖片`,
     copyAsPrompt: '複製為 prompt',

@@ -517,8 +517,6 @@ export const settings: Translation<typeof english> = {
     creationStarted: '已開始建立',
     theMachineIsBeingCreatedToStartAConversation:
       '主機正在建立，通常需要 1–3 分鐘。準備好後，在裝置清單中選擇它即可開始對話。',
-    replaceNewerTitle: '取代較新的內容？',
-    replaceNewer: '你開始編輯後，內容已有變動。目前內容：',
     outcomeUnknown: '沒有收到回覆',
     outcomeUnknownHint: '連線中斷了，但操作可能已經完成。請先查看結果，再決定是否重試。',
     hostedChangeOpen: ({ time }) =>

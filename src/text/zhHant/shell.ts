@@ -57,7 +57,6 @@ export const shell: Translation<typeof english> = {
     downloadingGeneric: '正在下載更新...',
     downloading: ({ progress }) => `下載中... ${progress}%`,
     readyToRestart: '下載完成，重啟後安裝',
-    reloadToUpdate: '部分內容需要重新載入此頁面後才能開啟。請先完成正在輸入的內容。',
     confirmUpdate: '安裝更新',
     restartNow: '立即重啟',
     forceNativeTitle: '需要更新',

@@ -160,7 +160,5 @@ export const tasks: Translation<typeof english> = {
     intervalMistaken: '請輸入不小於 1 的整數。',
     timezoneMistaken: ({ example }) => `請輸入時區，例如 ${example}。`,
     timezoneNotSet: '無法設定新任務的時區',
-    discardTitle: '放棄修改？',
-    discardMessage: '這些修改還沒有儲存。',
   },
 };

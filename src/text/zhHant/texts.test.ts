@@ -1,9 +1,7 @@
 import { expect, test } from 'vitest';
-import { first } from './first';
-import { home } from './home';
-import { pages } from './pages';
+import { zhHant } from '.';
 
-const { inbox, settingsScheduledTasks, settingsSweep, site, updateBanner } = { ...first, ...home, ...pages };
+const { inbox, settingsScheduledTasks, settingsSweep, site, updateBanner } = zhHant;
 
 test.each([
   [inbox.sourceNextPollHint({ minutes: -1 }), '下次輪詢即將開始'],

@@ -230,6 +230,19 @@ export const tools: Translation<typeof english> = {
     expandLinePreview: ({ count }) => `${count} 行，點擊展開`,
     dispatchTaskCount: ({ count }) => `${count} 個任務`,
     dispatchParallelCount: ({ count }) => `${count} 個同時執行`,
+    processing: '正在處理…',
+    evaluating: '正在評估…',
+    goal: {
+      set: '設定目標',
+      revise: '修改目標',
+      complete: '目標已達成',
+      blocked: '目標受阻',
+      update: '更新目標',
+      get: '查看目標',
+    },
+    backgroundTransfer: '點 ↗ 可把正在執行的命令轉到背景',
+    threadReference: ({ id }) => `執行緒 ${id}…`,
+    permissionCharacterCount: ({ count }) => `${count} 個字元`,
   },
   claude: {
     permissions: {
@@ -245,7 +258,6 @@ export const tools: Translation<typeof english> = {
     toBackground: '轉到背景執行',
     backgroundFailed: '無法轉到背景執行',
     showMore: ({ count }) => `顯示更多（剩餘 ${count} 個字元）`,
-    answerUnseen: ({ answer, count }) => `${answer}（${count} 行未顯示）`,
   },
   codex: {
     permissions: {

@@ -97,21 +97,13 @@ export function ChatListBody({ sessionId, metadata, machineId, ...ancestry }: Ch
   const { expandedIds, lastExpanded, toggleGroup } = useExpandedGroups(sessionId, rows, highlightedRowId);
   const collapseBar = useCollapseBar(area, lastExpanded?.id, coveredTop);
 
-  /** What the footer asks for, until the list has shown its start. */
-  const asked = useRef<{ requestId: string; heightPx: number; isShown: boolean }>(undefined);
+  /** The request in the footer whose start the list has shown. */
+  const shownRequestId = useRef<string>(undefined);
   const showAsked = (requestId: string, heightPx: number) => {
-    const isShown = asked.current?.requestId === requestId && asked.current.isShown;
-    asked.current = { requestId, heightPx, isShown };
-    if (isShown) return;
-    const last = rows.findLast((row) => !isLiveTailSentinel(row));
-    const isItsCard = last?.kind === 'tool-call' && last.tool.permission?.id === requestId;
-    asked.current.isShown = isItsCard
-      ? engine.readCard(last.id, coveredTop, heightPx)
-      : engine.readLast(heightPx + coveredTop);
+    if (shownRequestId.current === requestId) return;
+    if (engine.readLast(heightPx + coveredTop)) shownRequestId.current = requestId;
   };
   const showRequest = (requestId: string, heightPx: number) => {
-    // The card of its tool has grown, since its view loads late.
-    if (asked.current?.requestId === requestId) return showAsked(requestId, asked.current.heightPx);
     const last = rows.findLast((row) => !isLiveTailSentinel(row));
     if (last?.kind !== 'tool-call') return;
     if (interactionRequestId(last.tool.name, last.tool.result, machineId ?? undefined) !== requestId) return;

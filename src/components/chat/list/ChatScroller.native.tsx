@@ -76,15 +76,6 @@ export function ChatScroller({
       list.current?.scrollToOffset({ offset: metrics.contentHeight - heightPx, animated: false });
       return true;
     },
-    scrollToStart: (rowId, coveredTopPx, belowPx) => {
-      const metrics = driver.measured();
-      const top = driver.rowTop(rowId);
-      if (!metrics || top === null) return false;
-      if (coveredTopPx + driver.rowHeight(rowId) + belowPx <= metrics.viewportHeight) return false;
-      driver.leaveTail();
-      list.current?.scrollToOffset({ offset: top - coveredTopPx, animated: false });
-      return true;
-    },
     isLowerThan: (heightPx) => (driver.measured()?.viewportHeight ?? heightPx) < heightPx,
     scrollToRow: (rowId, animated) => showInRow(rowId, 0, animated),
     scrollToWords: (rowId, { share }, animated) => showInRow(rowId, share, animated),

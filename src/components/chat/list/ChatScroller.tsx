@@ -79,13 +79,6 @@ export function ChatScroller({
       element.scrollTop = element.scrollHeight - heightPx;
       return true;
     },
-    scrollToStart: (rowId, coveredTopPx, belowPx) => {
-      const row = element && rowOf(element, rowId)?.getBoundingClientRect();
-      if (!element || !row || coveredTopPx + row.height + belowPx <= element.clientHeight) return false;
-      stick.releaseFollowing();
-      element.scrollTop += row.top - element.getBoundingClientRect().top - coveredTopPx;
-      return true;
-    },
     isLowerThan: (heightPx) => !!element && element.clientHeight < heightPx,
     scrollToRow: (rowId, animated) => {
       const top = element && rowTopOnScreen(element, rowId);

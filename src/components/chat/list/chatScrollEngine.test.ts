@@ -22,7 +22,6 @@ function shown() {
     leaveTail: vi.fn(),
     scrollToLast: vi.fn(),
     followIfNearTail: vi.fn(),
-    scrollToStart: vi.fn(() => false),
     isLowerThan: vi.fn(),
     scrollToRow: vi.fn(),
     scrollToWords: vi.fn(),
@@ -75,8 +74,8 @@ test.each([
   (_, offsets, times) => {
     const { engine, surface, scroll } = shown();
     surface.isFollowing.mockReturnValue(true);
-    surface.scrollToStart.mockReturnValue(true);
-    engine.readCard('card', 60, 700);
+    surface.scrollToLast.mockReturnValue(true);
+    engine.readLast(700);
     surface.isFollowing.mockReturnValue(false);
     for (const offset of offsets) scroll(offset);
     engine.requestEnded();

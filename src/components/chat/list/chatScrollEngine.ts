@@ -23,8 +23,6 @@ const JUMP_HIGHLIGHT_MS = 4000;
 const UNFOLDED_AFTER_MS = 200;
 /** The place is measured no more often than this while the reader scrolls. */
 const PLACE_AFTER_MS = 150;
-/** The request below repeats what stands in the header. */
-const CARD_HEADER_HEIGHT_PX = 52;
 /** Until the list reports where it has scrolled to. */
 const UNKNOWN_OFFSET = Number.POSITIVE_INFINITY;
 
@@ -160,17 +158,11 @@ export class ChatScrollEngine {
   };
 
   /** Shows the first line of a form at the list's end that is taller than the screen, instead of its last line. */
-  readonly readLast = (heightPx: number): boolean =>
-    this.readRequest((surface) => surface.scrollToLast(heightPx));
-
-  /**
-   * Shows where the card of a tool begins, if it doesn't fit on the screen together with the request below it. What the
-   * agent writes between them meanwhile doesn't count.
-   */
-  readonly readCard = (rowId: string, coveredTopPx: number, requestHeightPx: number): boolean =>
-    this.readRequest((surface) =>
-      surface.scrollToStart(rowId, coveredTopPx, requestHeightPx - CARD_HEADER_HEIGHT_PX),
-    );
+  readonly readLast = (heightPx: number): boolean => {
+    const hasScrolled = this.isFollowing() && !!this.surface?.scrollToLast(heightPx);
+    if (hasScrolled) this.requestOffset = UNKNOWN_OFFSET;
+    return hasScrolled;
+  };
 
   /** Follows the end again, which the list has left only for this request. */
   readonly requestEnded = (): void => {
@@ -223,12 +215,6 @@ export class ChatScrollEngine {
     this.cancelAttempt();
     this.cancelFading();
     this.ports.highlight(null);
-  }
-
-  private readRequest(scrollToStart: (surface: ScrollSurface) => boolean): boolean {
-    const hasScrolled = this.surface !== null && this.isFollowing() && scrollToStart(this.surface);
-    if (hasScrolled) this.requestOffset = UNKNOWN_OFFSET;
-    return hasScrolled;
   }
 
   /** Once the window has another size, it is too late: the rows have moved already. */

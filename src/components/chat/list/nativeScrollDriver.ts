@@ -173,11 +173,6 @@ export class NativeScrollDriver {
     if (metrics && isNearTail(nativeTailDistancePx(metrics))) this.scrollToTail(false);
   }
 
-  /** Null for a row that has not been laid out. */
-  rowTop(rowId: string): number | null {
-    return this.layouts.get(rowId)?.top ?? null;
-  }
-
   /** 0 for a row that has not been laid out. */
   rowHeight(rowId: string): number {
     return this.layouts.get(rowId)?.height ?? 0;

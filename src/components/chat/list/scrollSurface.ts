@@ -32,11 +32,6 @@ export type ScrollSurface = {
    * Scrolls to where the last `heightPx` pixels begin. Returns false, without scrolling, if they fit into the viewport.
    */
   scrollToLast(heightPx: number): boolean;
-  /**
-   * Scrolls to where a row begins, below what covers the list's top. Returns false, without scrolling, if the row fits
-   * into the viewport together with `belowPx` of something else.
-   */
-  scrollToStart(rowId: string, coveredTopPx: number, belowPx: number): boolean;
   /** Whether the viewport is lower than this; false while its height is unknown. */
   isLowerThan(heightPx: number): boolean;
   /** Does nothing for a row that is not there. */

@@ -1,15 +1,11 @@
 /** The dialog that reports a failure: what goes into the diagnostics bundle, how far it is, and where it went. */
-import { createStore, type StoreApi, useStore } from 'zustand';
+import { useState } from 'react';
 import { AppModal } from '@/components/ui/modalCard/AppModal';
 import { AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
 import { ModalButton } from '@/components/ui/modalCard/ModalButton';
 import { Modal } from '@/modal';
 import { registerCustomFrame } from '@/modal/customFrames';
-import {
-  DEFAULT_DIAGNOSTICS_OPTIONS,
-  type DiagnosticsOptions,
-  type DiagnosticsRequest,
-} from '@/sync/ops/diagnostics';
+import { DEFAULT_DIAGNOSTICS_OPTIONS, type DiagnosticsRequest } from '@/sync/ops/diagnostics';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { classifyHumanError, headlineFor } from '../errors/humanError';
@@ -27,23 +23,14 @@ type ReportedIssue = {
   error: { message: string; code?: string | null; turnId?: string | null; recoverable?: boolean };
 };
 
-type ReportDraft = { options: DiagnosticsOptions; note: string };
-
 export function openReportIssue(issue: ReportedIssue): void {
-  // Kept outside the dialog: only the topmost one is mounted, and the alert of a failed run covers this one.
-  const draft = createStore<ReportDraft>(() => ({ options: DEFAULT_DIAGNOSTICS_OPTIONS, note: '' }));
-  Modal.show({ component: ReportIssueModal, props: { ...issue, draft } });
+  Modal.show({ component: ReportIssueModal, props: issue });
 }
 
-function ReportIssueModal({
-  machineId,
-  sessionId,
-  error,
-  draft,
-  onClose,
-}: ReportedIssue & { draft: StoreApi<ReportDraft>; onClose: () => void }) {
+function ReportIssueModal({ machineId, sessionId, error, onClose }: ReportedIssue & { onClose: () => void }) {
   const { stage, run, cancel } = useDiagnosticsRun(machineId);
-  const { options, note } = useStore(draft);
+  const [options, setOptions] = useState(DEFAULT_DIAGNOSTICS_OPTIONS);
+  const [note, setNote] = useState('');
 
   if (stage.kind === 'busy') return <ReportProgress stage={stage} onCancel={cancel} />;
   if (stage.kind === 'done') return <ReportOutcome result={stage.result} onClose={onClose} />;
@@ -63,13 +50,7 @@ function ReportIssueModal({
         title={t('humanError.reportIssue')}
         subtitle={headlineFor(classifyHumanError(detail))}
       />
-      <ReportForm
-        detail={detail}
-        options={options}
-        onOptions={(options) => draft.setState({ options })}
-        note={note}
-        onNote={(note) => draft.setState({ note })}
-      />
+      <ReportForm detail={detail} options={options} onOptions={setOptions} note={note} onNote={setNote} />
       <AppModalFooter>
         <ModalButton label={t('common.cancel')} variant="ghost" onPress={onClose} />
         <ModalButton

@@ -1,15 +1,13 @@
+import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { TextField } from '@/components/ui/FormField';
 import { AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
 import { GlassCard } from '@/components/ui/modalCard/GlassCard';
 import { ModalButton, ModalCancelButton } from '@/components/ui/modalCard/ModalButton';
-import { createFormDrafts } from '@/hooks/createFormDrafts';
 import { useAction } from '@/hooks/useAction';
 import { useSoftKeyboardHeight } from '@/platform/softKeyboard';
 import { ui } from '@/theme/sizeTokens';
-
-const objectives = createFormDrafts<string>();
 
 /** Asks for an agent's goal, and stays open until that was saved. */
 export function GoalEditModal({
@@ -31,9 +29,8 @@ export function GoalEditModal({
   save: (objective: string) => Promise<boolean>;
   onClose: () => void;
 }) {
-  const [text, setText] = objectives.useDraft([title, objective], objective);
-  // An error covers this dialog, which then is mounted anew.
-  const { run, busy } = useAction({ name: 'save-goal', key: [title, objective] });
+  const [text, setText] = useState(objective);
+  const { run, busy } = useAction();
   // Otherwise, the keyboard would cover the buttons, and a multi-line field has no key to close it.
   const keyboardHeight = useSoftKeyboardHeight(true);
   const saveAndClose = () => void run(() => save(text.trim()), { onDone: (isSaved) => isSaved && onClose() });

@@ -9,8 +9,8 @@ import { GOAL_LOOKS, parseBudgetInput } from './goalRules';
 
 const GoalEditModal = onDemand(async () => (await import('./GoalEditModal')).GoalEditModal);
 
-/** Shows its own errors, and resolves with whether the change was made. `seen` is the objective that the user has edited. */
-export type ApplyGoalAction = (action: GoalAction, seen?: string) => Promise<boolean>;
+/** Shows its own errors, and resolves with whether the change was made. */
+export type ApplyGoalAction = (action: GoalAction) => Promise<boolean>;
 
 export function openGoalMenu(goal: GoalState, onGoalAction: ApplyGoalAction): void {
   hapticsLight();
@@ -33,7 +33,7 @@ export function openGoalMenu(goal: GoalState, onGoalAction: ApplyGoalAction): vo
 
 export function openEditObjective(goal: GoalState, onGoalAction: ApplyGoalAction): void {
   const save = async (objective: string) =>
-    objective === goal.objective || onGoalAction({ action: 'edit_objective', objective }, goal.objective);
+    objective === goal.objective || onGoalAction({ action: 'edit_objective', objective });
   Modal.show({
     component: GoalEditModal,
     props: {

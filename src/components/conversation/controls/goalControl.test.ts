@@ -5,7 +5,7 @@ import { storage } from '@/sync/store/storage';
 import { sessionRow } from '@/sync/store/testRecords.fixture';
 import { requestsByHand, settled } from '@/sync/transcript/windowSync/requestsByHand.fixture';
 import { manualClock } from '@/utils/manualClock.fixture';
-import { forgetOtherClocksForTests, noteTime } from '@/utils/otherClocks';
+import { noteTime } from '@/utils/otherClocks';
 import { createGoalControl, goalAfter } from './goalControl';
 
 const GOAL: GoalState = {
@@ -41,11 +41,7 @@ test('a change waits for a goal that has not arrived yet, and no older answer un
   const changes = requestsByHand<[sessionId: string, action: GoalAction], void>();
   const clock = manualClock();
   const reportFailure = vi.fn();
-  const control = createGoalControl(
-    'a',
-    { read: reads.ask, change: changes.ask, reportFailure, mayReplace: vi.fn() },
-    clock,
-  );
+  const control = createGoalControl('a', { read: reads.ask, change: changes.ask, reportFailure }, clock);
   void control.refresh();
   const paused = control.apply({ action: 'pause' });
   reads.next().answer(GOAL);
@@ -76,14 +72,12 @@ test.each([
 ])(
   '%i ms after a message has set a goal, its machine, %i ms ahead, may return the previous one',
   async (age, lead, objective) => {
-    forgetOtherClocksForTests();
     noteTime('m', Date.now() + lead);
     const read = async () => ({ ...GOAL, createdAt: new Date(0).toISOString() });
     const control = createGoalControl('a', {
       read,
       change: vi.fn(),
       reportFailure: vi.fn(),
-      mayReplace: vi.fn(),
     });
     const createdAt = new Date(Date.now() + lead - age).toISOString();
     storage.getState().updateSessionGoal('a', { ...GOAL, objective: 'Sow', createdAt });
@@ -91,18 +85,3 @@ test.each([
     expect(shown()?.objective).toBe(objective);
   },
 );
-
-test('a goal that was changed meanwhile is replaced only if the user agrees', async () => {
-  const newer = { ...GOAL, objective: 'Sow' };
-  const change = vi.fn();
-  const mayReplace = vi.fn<(objective: string) => Promise<boolean>>().mockResolvedValueOnce(false);
-  const services = { read: async () => newer, change, reportFailure: vi.fn(), mayReplace };
-  const { apply } = createGoalControl('a', services);
-  const edit = { action: 'edit_objective', objective: 'Weed it all' } as const;
-  expect(await apply(edit, GOAL.objective)).toBe(false);
-  expect([change.mock.calls.length, shown()?.objective]).toEqual([0, 'Sow']);
-  mayReplace.mockResolvedValueOnce(true);
-  expect(await apply(edit, GOAL.objective)).toBe(true);
-  expect(await apply(edit, 'Sow')).toBe(true);
-  expect(mayReplace.mock.calls).toEqual([['Sow'], ['Sow']]);
-});

@@ -16,8 +16,6 @@ type GoalServices = {
   read: typeof getSessionGoal;
   change: typeof setSessionGoal;
   reportFailure: (error: unknown) => void;
-  /** Asks the user. */
-  mayReplace: (objective: string) => Promise<boolean>;
 };
 
 /** The goal that shows until the machine has answered. */
@@ -44,7 +42,7 @@ function isOvertaken(goal: GoalState, current: GoalState | null, machineNowMs: n
 
 export function createGoalControl(
   sessionId: string,
-  { read, change, reportFailure, mayReplace }: GoalServices,
+  { read, change, reportFailure }: GoalServices,
   clock: Clock = systemClock,
 ) {
   let changesUnderWay = 0;
@@ -61,22 +59,16 @@ export function createGoalControl(
     if (goal && changes === changesBefore && !isOvertaken(goal, currentGoal(), machineNow())) show(goal);
   };
 
-  const untilMachineHasGoal = async (): Promise<GoalState | null> => {
-    for (let left = READS_BEFORE_CHANGE; left > 0; left--) {
-      const goal = await read(sessionId);
-      if (goal) return goal;
+  const untilMachineHasGoal = async (): Promise<void> => {
+    for (let left = READS_BEFORE_CHANGE; left > 0 && !(await read(sessionId)); left--) {
       await new Promise<void>((resolve) => clock.after(READ_PAUSE_MS, resolve));
     }
-    return null;
   };
 
   return {
     refresh,
-    /**
-     * Resolves with whether the machine has made the change, and never rejects. `seen` is the objective that the user has
-     * edited: another one is replaced only if they agree.
-     */
-    async apply(action: GoalAction, seen?: string): Promise<boolean> {
+    /** Resolves with whether the machine has made the change, and never rejects. */
+    async apply(action: GoalAction): Promise<boolean> {
       changes += 1;
       changesUnderWay += 1;
       const before = currentGoal();
@@ -84,16 +76,9 @@ export function createGoalControl(
       const expected = currentGoal();
       let isDone = false;
       try {
-        const stored = action.action === 'clear' ? null : await untilMachineHasGoal();
-        const isNewer =
-          seen !== undefined &&
-          action.action === 'edit_objective' &&
-          !!stored &&
-          ![seen, action.objective].includes(stored.objective);
-        if (!isNewer || (await mayReplace(stored.objective))) {
-          await change(sessionId, action);
-          isDone = true;
-        } else if (currentGoal() === expected) show(stored);
+        if (action.action !== 'clear') await untilMachineHasGoal();
+        await change(sessionId, action);
+        isDone = true;
       } catch (error) {
         // A machine that is away can't tell its goal.
         if (currentGoal() === expected) show(before);

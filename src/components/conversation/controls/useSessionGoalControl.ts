@@ -1,6 +1,5 @@
 /** Keeps the displayed goal of a conversation in sync with its machine, and changes it for the user. */
 import { useEffect, useState } from 'react';
-import { mayReplaceNewer } from '@/hooks/editedFields';
 import { useActivePoll } from '@/hooks/useActivePoll';
 import { useMachineReturn } from '@/hooks/useMachineReturn';
 import { Modal } from '@/modal';
@@ -18,7 +17,6 @@ const SERVICES = {
   read: getSessionGoal,
   change: setSessionGoal,
   reportFailure: (error: unknown) => Modal.alert(t('i18nWobba.goalMode'), failureText(error)),
-  mayReplace: (objective: string) => mayReplaceNewer([objective]),
 };
 
 export function useSessionGoalControl(
@@ -28,7 +26,7 @@ export function useSessionGoalControl(
 ): {
   supported: boolean;
   goal: GoalState | null;
-  applyGoalAction: (action: GoalAction, seen?: string) => Promise<boolean>;
+  applyGoalAction: (action: GoalAction) => Promise<boolean>;
 } {
   const supported = useDaemonSupports(machineId, 'goal-control');
   const goal = useStorage((state) => state.sessions.get(sessionId)?.goal ?? null);

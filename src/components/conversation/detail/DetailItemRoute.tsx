@@ -1,7 +1,6 @@
 /** The sheet that shows an entry of a persona's activity, or a page of its memory. */
 import { useLocalSearchParams } from 'expo-router';
 import { useDismissPanels, useNavBack } from '@/components/navigation/navActions';
-import { ownAddressText } from '@/components/navigation/ownAddressTexts';
 import { onDemand } from '@/components/ui/onDemand';
 import { useWobbaForMainThread } from '@/sync/personas/useWobbas';
 import { useSession } from '@/sync/store/sessionHooks';
@@ -14,7 +13,7 @@ const TopicDetail = onDemand(async () => (await import('../memory/TopicDetail'))
 
 export function DetailItemRoute() {
   const { id, item } = useLocalSearchParams<{ id: string; item?: string }>();
-  const shown = readDetailItem(ownAddressText(item));
+  const shown = readDetailItem(item);
   const wobba = useWobbaForMainThread(id);
   const machineId = useSession(id)?.metadata?.machineId ?? '';
   const close = useNavBack();

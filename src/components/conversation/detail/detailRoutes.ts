@@ -1,6 +1,5 @@
 /** The URLs of a conversation's detail panel and of the pages that open from it. */
 import { z } from 'zod';
-import { noteAddressText } from '@/components/navigation/ownAddressTexts';
 import type { MemoryActivityItem, MemoryTopic } from '@/sync/personas/memory/memoryRecords';
 import { isJsonObject, parseJson } from '@/utils/json';
 import { listOf, optionalNumber, optionalText, textOrNull } from '@/utils/lenient';
@@ -72,7 +71,7 @@ export function detailsHref(
 export function taskHref(sessionId: string, taskId: string, back?: Optional<string>) {
   return {
     pathname: '/session/[id]/task/[taskId]',
-    params: { id: sessionId, taskId, ...given({ back: own(back) }) },
+    params: { id: sessionId, taskId, ...given({ back }) },
   } as const;
 }
 
@@ -84,7 +83,7 @@ export function cardHref(
 ) {
   return {
     pathname: '/session/[id]/card/[cardId]',
-    params: { id: sessionId, cardId, ...given({ taskId, back: own(back) }) },
+    params: { id: sessionId, cardId, ...given({ taskId, back }) },
   } as const;
 }
 
@@ -97,7 +96,7 @@ export function taskThreadHref(
 ) {
   return {
     pathname: '/session/[id]/task-thread/[threadId]',
-    params: { id: sessionId, threadId, ...given({ title: own(title), back: own(back), machineId }) },
+    params: { id: sessionId, threadId, ...given({ title, back, machineId }) },
   } as const;
 }
 
@@ -108,7 +107,7 @@ export function newTaskHref(sessionId: string) {
 export function detailItemHref(sessionId: string, item: DetailItem) {
   return {
     pathname: '/session/[id]/detail-item',
-    params: { id: sessionId, item: noteAddressText(JSON.stringify(item)) },
+    params: { id: sessionId, item: JSON.stringify(item) },
   } as const;
 }
 
@@ -154,8 +153,6 @@ export function readDetailItem(value: unknown): DetailItem | null {
   const topic = TopicSchema.safeParse(parsed?.topic).data;
   return topic ? { kind: 'topic', topic } : null;
 }
-
-const own = (text: Optional<string>) => text && noteAddressText(text);
 
 /** Leaves out missing and empty values. */
 function given(params: Readonly<Record<string, Optional<string>>>): Record<string, string> {

@@ -3,8 +3,6 @@ import { router } from 'expo-router';
 import { closeThread } from '@/components/wobba/threads/threadActions';
 import { useAction } from '@/hooks/useAction';
 import { Modal } from '@/modal';
-import { withMountWarning } from '@/sync/inbox/mountWarning';
-import { machineIdForSession } from '@/sync/ops/envelope';
 import { sessionDelete, sessionKill } from '@/sync/ops/sessionLifecycle';
 import { t } from '@/text';
 import { copyTextToClipboard } from '@/utils/copyTextToClipboard';
@@ -20,12 +18,7 @@ export function useOverviewActions(sessionId: string, onLeave: (() => void) | un
 
   const archive = async () => {
     const title = t('sessionInfo.archiveSession');
-    const question = await withMountWarning(
-      t('sessionInfo.archiveSessionConfirm'),
-      machineIdForSession(sessionId),
-      (id) => id === sessionId,
-    );
-    const isSure = await Modal.confirm(title, question, {
+    const isSure = await Modal.confirm(title, t('sessionInfo.archiveSessionConfirm'), {
       confirmText: title,
       destructive: true,
     });

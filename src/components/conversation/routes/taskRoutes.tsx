@@ -7,7 +7,6 @@ import { InteractionRequest } from '@/components/decisions/InteractionRequest';
 import { MissingSessionState } from '@/components/navigation/missing/MissingSessionState';
 import { useMissingSessionResolver } from '@/components/navigation/missing/useMissingSessionResolver';
 import { useDismissPanels, useLeavePage, useNavBack } from '@/components/navigation/navActions';
-import { ownAddressText } from '@/components/navigation/ownAddressTexts';
 import { TaskCardBody } from '@/components/tasks/pages/TaskCardBody';
 import { TaskDetailBody } from '@/components/tasks/pages/TaskDetailBody';
 import { TaskPageChrome, type TaskPageChromeProps } from '@/components/tasks/pages/TaskPageChrome';
@@ -106,7 +105,7 @@ export function TaskThreadRoute() {
     <TaskPanel
       sessionId={id}
       kind="thread"
-      title={ownAddressText(title) || (thread ? getSessionName(thread) : '')}
+      title={title || (thread ? getSessionName(thread) : '')}
       backLabel={back}
     >
       <ThreadSessionPage key={threadId} id={threadId} presentation="drawer" />
@@ -123,7 +122,6 @@ function WaitingForConversation({ sessionId }: { sessionId: string }) {
 
 function TaskPanel({
   sessionId,
-  backLabel,
   children,
   ...chrome
 }: Pick<TaskPageChromeProps, 'kind' | 'title' | 'backLabel'> & { sessionId: string; children: ReactNode }) {
@@ -137,7 +135,7 @@ function TaskPanel({
       fallback={fallback}
       testID={`task-panel-${chrome.kind}`}
     >
-      <TaskPageChrome {...chrome} backLabel={ownAddressText(backLabel)} onBack={goBack} onClose={dismiss}>
+      <TaskPageChrome {...chrome} onBack={goBack} onClose={dismiss}>
         {children}
       </TaskPageChrome>
     </NavSheetFrame>

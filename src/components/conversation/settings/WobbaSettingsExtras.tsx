@@ -10,7 +10,6 @@ import { ItemGroup } from '@/components/ui/ItemGroup';
 import { Text } from '@/components/ui/Text';
 import { ColorSwatches } from '@/components/wobba/ColorSwatches';
 import { DirectoryPickerModal } from '@/components/wobba/DirectoryPickerModal';
-import { saveWobbaName } from '@/components/wobba/renameWobba';
 import { moneySurfaceVisible } from '@/config/storefrontPolicy';
 import { useAction } from '@/hooks/useAction';
 import { useMachineProfiles } from '@/hooks/useMachineModels';
@@ -149,11 +148,11 @@ function IdentityGroups({ wobba, machineId }: { wobba: WobbaRecord; machineId: s
             name={name}
             disabled={busy}
             saving={isBusy('name')}
-            onSave={(wanted, seen, onDone) =>
-              void run(() => saveWobbaName(machineId, { id, name: seen }, wanted), {
+            onSave={(wanted, onDone) =>
+              void run(() => updateWobba(machineId, id, { name: wanted }), {
                 row: 'name',
                 failureTitle,
-                onDone: (isSaved) => isSaved && onDone(),
+                onDone,
               })
             }
           />
@@ -213,22 +212,21 @@ function NameField({
   name: string;
   disabled: boolean;
   saving: boolean;
-  /** `seen` is the name as it was when the user began to type. */
-  onSave: (name: string, seen: string, onDone: () => void) => void;
+  onSave: (name: string, onDone: () => void) => void;
 }) {
   /** Null until the user types something: the field then follows the name, which may also be changed elsewhere. */
-  const [draft, setDraft] = useState<{ text: string; seen: string } | null>(null);
-  const { text, seen } = draft ?? { text: name, seen: name };
+  const [typed, setTyped] = useState<string | null>(null);
+  const text = typed ?? name;
   const wanted = text.trim();
   const canSave = wanted !== '' && wanted !== name && !disabled;
   const save = () => {
-    if (canSave) onSave(wanted, seen, () => setDraft(null));
+    if (canSave) onSave(wanted, () => setTyped(null));
   };
   return (
     <View style={styles.name}>
       <TextField
         value={text}
-        onChangeText={(typed) => setDraft({ text: typed, seen })}
+        onChangeText={setTyped}
         onSubmitEditing={save}
         maxLength={NAME_MAX_CHARS}
         placeholder={t('wobbaUi.name')}

@@ -45,9 +45,7 @@ export async function mountSource(
   const { answer: mounted, failure } = await outcomeOf(
     machineInboxBindSource(machineId, candidate.source, sessionId),
   );
-  if (!mounted && (await isMounted(here, candidate.source)) !== true) {
-    Modal.alert(t('inbox.mountFailed'), failure);
-  }
+  if (!mounted) Modal.alert(t('inbox.mountFailed'), failure);
   // A failure doesn't matter, since the list also refreshes itself later.
   if (mounted?.wobba?.changed) await refreshWobbas(machineId).catch(() => {});
 }
@@ -55,9 +53,7 @@ export async function mountSource(
 export async function unmountSource(here: Here, source: string, name: string): Promise<void> {
   if (!(await confirmUnmount(here.machineId, name))) return;
   const { answer: isDone, failure } = await outcomeOf(machineInboxUnbindSource(here.machineId, source));
-  if (!isDone && (await isMounted(here, source)) !== false) {
-    Modal.alert(t('inbox.unmountAllFailed'), failure ?? t('inbox.stillMounted', { name }));
-  }
+  if (!isDone) Modal.alert(t('inbox.unmountAllFailed'), failure ?? t('inbox.stillMounted', { name }));
 }
 
 /** Never rejects. `failure` is the text of an error. */
@@ -66,16 +62,4 @@ async function outcomeOf<Answer>(call: Promise<Answer>): Promise<{ answer?: Answ
     (answer) => ({ answer }),
     (error) => ({ failure: failureWords(error) }),
   );
-}
-
-/**
- * Checks the machine after a failed request, since only the answer may have been lost. Null if that is unknown, too.
- */
-async function isMounted({ machineId, sessionId }: Here, source: string): Promise<boolean | null> {
-  try {
-    const mounts = await machineInboxSourceSessionsStrict(machineId);
-    return mounts.some((mount) => mount.source === source && mount.sessionId === sessionId);
-  } catch {
-    return null;
-  }
 }

@@ -17,7 +17,6 @@ import {
 } from '@/attention/secretPrompt';
 import { refreshSecretPrompts, secretListRefresh } from '@/attention/secretPromptOperations';
 import { secretPromptStore } from '@/attention/secretPromptStore';
-import { noteTimeOfCreation } from '@/attention/waitingRequests';
 import { openRequest } from '@/components/navigation/openRequest';
 import { showActionToast } from '@/components/ui/toast/toast';
 import { useCurrentToast } from '@/components/ui/toast/toastPresenter';
@@ -55,7 +54,6 @@ export function SecretPromptHost() {
 
 function applyEvent(event: unknown): void {
   const { action, prompt } = asJsonObject(event);
-  noteTimeOfCreation(action, prompt);
   secretPromptStore
     .getState()
     .applyEvent(typeof action === 'string' ? action : '', parseSecretPrompt(prompt));

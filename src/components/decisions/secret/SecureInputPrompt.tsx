@@ -30,7 +30,6 @@ import {
   type SecureInputRun,
   type SecureInputState,
 } from '@/sync/vault/secureInputRun';
-import { watchVault } from '@/sync/vault/vaultClient';
 import { t } from '@/text';
 import { failureWords } from '@/text/failureWords';
 import { PresentationFailure } from '@/text/presentationFailure';
@@ -94,7 +93,6 @@ function Dialog({ request, machineId, pluginId, onClose, onCompleted }: DialogPr
         deviceName,
         ...(pluginId === VAULT_PLUGIN_ID && {
           maySend: () => mayStore(machineId, request).catch(explainOffline),
-          watch: () => watchVault(machineId, request),
         }),
       },
       onEnd: (outcome) => end.current(outcome),

@@ -14,11 +14,11 @@ export function ControlSection({ title, children }: { title: string; children: R
   );
 }
 
-/** Samples side by side, with their output below. */
+/** Controls side by side, with a label below. */
 export function ControlRow({ label, children }: { label?: string; children: ReactNode }) {
   return (
     <View style={styles.row}>
-      <View style={styles.samples}>{children}</View>
+      <View style={styles.controls}>{children}</View>
       {label && <Text style={styles.label}>{label}</Text>}
     </View>
   );
@@ -28,6 +28,6 @@ const styles = StyleSheet.create((theme) => ({
   section: { gap: ui.space[4] },
   title: { ...ui.type.title, ...semiBoldText() },
   row: { gap: ui.space[2] },
-  samples: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: ui.space[3] },
+  controls: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: ui.space[3] },
   label: { ...ui.type.caption, color: theme.colors.textSecondary },
 }));

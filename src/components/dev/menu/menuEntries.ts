@@ -19,8 +19,8 @@ export const devMenuEntries: readonly DevMenuEntry[] = [
     path: '/dev/device-info',
   },
   {
-    title: 'Shared Controls',
-    subtitle: 'Every shared control, with practice devices and calls',
+    title: 'Practice Devices',
+    subtitle: 'Calls, remote control, agent boxes, purchases and shares without the real thing',
     icon: 'options-outline',
     path: '/dev/controls',
   },

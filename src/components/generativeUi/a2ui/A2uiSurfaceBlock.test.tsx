@@ -33,9 +33,7 @@ const column = (...children: Component[]): Component[] => [
   ...children,
 ];
 
-/** The label of a control, without the words that it sends. */
-const labelOf = (control: HTMLElement) =>
-  control.getAttribute('aria-label') ?? (control.querySelector('[dir=auto]') ?? control).textContent;
+const labelOf = (control: HTMLElement) => control.getAttribute('aria-label') ?? control.textContent;
 
 let sessions = 0;
 
@@ -143,13 +141,13 @@ test('a form is filled in, checked and sent, and stays as it was filled in', asy
   expect(data()).toEqual({ name: 'Ann', age: 0 });
 });
 
-test('what was typed into a hidden field reaches the agent only after a warning, and stays unread', async () => {
+test('what was typed into a hidden field reaches the agent alone, and stays unread elsewhere', async () => {
   const event = (name: string, context: object) => ({
     event: { name, userMessage: { '@call': 'formatString', args: { value: `${name} as \${/pw}` } }, context },
   });
   const button = (id: string, action: object) => ({ id, component: 'Button', label: id, action });
   const start = { '@call': 'regexCapture', args: { value: at('/pw'), pattern: '^\\w+' } };
-  const { type, press, text, onSend, onOpenUrl, count } = draw(
+  const { type, press, onSend, onOpenUrl, count } = draw(
     created(
       column(
         { id: 'pw', component: 'TextField', variant: 'obscured', value: at('/pw') },
@@ -179,11 +177,6 @@ test('what was typed into a hidden field reaches the agent only after a warning,
   await press('Move');
   expect(count('img')).toBe(0);
   await press('Enter');
-  expect(onSend).not.toHaveBeenCalled();
-  expect(text()).toContain(
-    'Enter · {"key":"••••••","start":"••••••","door":3}What you typed into a hidden field',
-  );
-  await press('Send');
   const sent = String(onSend.mock.calls[0]?.[0]);
   expect(sent).toContain('"data":{"key":"open sesame","start":"open","door":3}');
   expect(withoutHiddenValues(sent)).not.toContain('open');
@@ -194,61 +187,26 @@ test('what was typed into a hidden field reaches the agent only after a warning,
   expect(onOpenUrl).not.toHaveBeenCalled();
 });
 
-test('a button shows all words that its event sends, apart from those that one can read beside it', async () => {
-  const send = (id: string, event: object) => ({ id, component: 'Button', label: id, action: { event } });
-  const { text } = draw(
-    created(
-      column(
-        { id: 'hotel', component: 'Text', text: at('/hotel') },
-        { id: 'code', component: 'TextField', variant: 'obscured', value: at('/code') },
-        { id: 'rooms', component: 'List', children: { componentId: 'room', path: '/rooms' } },
-        send('Book', {
-          name: 'book',
-          context: { at: { hotel: at('/hotel') }, rooms: at('/rooms'), id: 'a-1' },
-        }),
-        send('No', { name: 'no', context: { answer: at('/answer') } }),
-        send('Not now', { name: 'yes_delete_all_files', userMessage: 'Not now', context: { sure: true } }),
-        send('Go on', { name: 'go_on', context: { code: at('/code') } }),
-        send('Save', { name: 'save', context: { all: at('/') } }),
-      ).concat(
-        { id: 'room', component: 'Text', text: at('name') },
-        { id: 'nowhere', component: 'Text', text: at('/answer') },
-      ),
-      {
-        hotel: 'Grand Hotel',
-        rooms: [{ name: 'With a view' }],
-        answer: 'Yes, delete them',
-        code: 'I agree',
-      },
-    ),
-  );
-  expect(text()).toMatch(
-    /With a viewBookNoYes, delete themNot nowyes_delete_all_filesGo onI agreeSaveYes, delete them · I agree$/,
-  );
-});
-
-test('a control that speaks while the user moves it asks once, with its last words', async () => {
-  const say = (name: string, value: string) => ({
-    event: { name, userMessage: { '@call': 'formatString', args: { value } } },
-  });
-  const { press, text, onSend } = draw(
+test('a control that sends an event sends only the value at which it rests', async () => {
+  const userMessage = { '@call': 'formatString', args: { value: 'Go by ${/way}.' } };
+  const { press, onSend } = draw(
     created(
       column({
         id: 'way',
         component: 'ChoicePicker',
         options: ['boat', 'train'],
         value: at('/way'),
-        action: say('way', 'Go by ${/way}.'),
+        action: { event: { name: 'way', userMessage } },
       }),
     ),
   );
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
   await press('boat');
   await press('train');
-  expect(text()).toContain('Go by train.');
-  expect(text()).not.toContain('Go by boat.');
-  await press('Send');
+  expect(onSend).not.toHaveBeenCalled();
+  await vi.runAllTimersAsync();
   expect(onSend.mock.calls).toEqual([['Go by train.']]);
-  expect(text()).not.toContain('Go by');
 });
 
 test('a later block changes the surface of an earlier one, and only shows a notice itself', () => {

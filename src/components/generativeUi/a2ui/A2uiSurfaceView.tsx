@@ -11,7 +11,6 @@ import type { InlineUiActions } from '../inlineUiActions';
 import { linkOpener } from '../linkOpener';
 import { ListCount } from '../pieces/listRoom';
 import { pieceStyles } from '../pieces/pieceStyles';
-import { type Speaker, useSpeaker, WordsBar } from '../pieces/userWords';
 import { tintOf, toneColor } from '../toneColors';
 import { A2uiFallback } from './A2uiFallback';
 import { A2uiNode } from './A2uiNode';
@@ -57,7 +56,6 @@ export function A2uiSurfaceView({
   const width = Math.max(MIN_WIDTH, (outerWidth || USUAL_WIDTH) - 2 * ui.space[4]);
   const size = surface && surfaceSize(surface);
   const maxItems = size?.maxItems ?? 0;
-  const speaker = useSpeaker(actions, JSON.stringify([actions.sessionId, surfaceId]));
   // The dispatcher keeps track of its running calls.
   const { dispatcher, careful } = useMemo(() => {
     const onOpenUrl = linkOpener({
@@ -66,8 +64,8 @@ export function A2uiSurfaceView({
       isPrivate: () => holdsPrivateData(store, surfaceId),
     });
     const careful = { ...actions, onOpenUrl };
-    return { careful, dispatcher: dispatcherFor(store, careful, speaker) };
-  }, [store, surfaceId, source, actions, speaker]);
+    return { careful, dispatcher: dispatcherFor(store, careful) };
+  }, [store, surfaceId, source, actions]);
   // Every component renders again when this changes.
   const rctx = useMemo<A2uiRenderContext>(
     () => ({
@@ -75,7 +73,6 @@ export function A2uiSurfaceView({
       store,
       dispatcher,
       actions: careful,
-      speaker,
       width,
       scopePath: '',
       visitedIds: [],
@@ -83,7 +80,7 @@ export function A2uiSurfaceView({
       axis: 'column',
       Node: A2uiNode,
     }),
-    [surfaceId, store, dispatcher, careful, speaker, width, maxItems],
+    [surfaceId, store, dispatcher, careful, width, maxItems],
   );
 
   if (!surface) return null;
@@ -103,18 +100,17 @@ export function A2uiSurfaceView({
           <ListCount value={size.lists}>
             <Root rctx={rctx} />
           </ListCount>
-          <WordsBar speaker={speaker} />
         </View>
       </View>
     </ErrorBoundary>
   );
 }
 
-function dispatcherFor(store: A2uiSurfaceStore, actions: InlineUiActions, { say }: Speaker) {
+function dispatcherFor(store: A2uiSurfaceStore, actions: InlineUiActions) {
   return createActionDispatcher({
     store,
     onOpenUrl: actions.onOpenUrl,
-    onSendUserMessage: (_text, _message, words) => say?.(words),
+    onSendUserMessage: (text) => actions.onSend?.(text),
     callMcpTool: (...call) => callSessionMcpTool(actions, ...call),
     callPluginRpc: (...call) => callSessionPluginRpc(actions, ...call),
   });

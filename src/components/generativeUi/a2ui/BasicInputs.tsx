@@ -1,5 +1,5 @@
 /** The components of the basic catalogue that users press and fill in. */
-import { type ComponentType, useId } from 'react';
+import { type ComponentType, useRef } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon } from '@/components/ui/icons/Icon';
@@ -9,17 +9,15 @@ import { nearestStep } from '@/components/ui/sliderSteps';
 import { Text } from '@/components/ui/Text';
 import { inkOf } from '@/theme/ink';
 import { ui } from '@/theme/sizeTokens';
-import { isJsonObject } from '@/utils/json';
+import { systemClock } from '@/utils/clock';
+import { asJsonObject, isJsonObject } from '@/utils/json';
 import { revealHidden } from '@/utils/revealHidden';
 import { asOptions, itemText } from '../inline/uiValues';
-import { ButtonWords } from '../pieces/ButtonWords';
 import { ChoiceField, EntryField, SliderField, ToggleField } from '../pieces/Controls';
 import { pieceStyles } from '../pieces/pieceStyles';
-import { WordsBar } from '../pieces/userWords';
 import { toneColor } from '../toneColors';
 import { isDataBinding } from './a2uiMessages';
 import {
-  type A2uiReading,
   type A2uiRenderContext,
   type A2uiViewProps,
   dispatchAction,
@@ -36,22 +34,20 @@ const ACTION = '操作';
 
 const SLIDER_MIN_STEP = 0.001;
 
+/** Longer than the pause between two values that a user only passes. */
+const RESTS_AFTER_MS = 800;
+
 function A2uiButton(props: A2uiViewProps) {
-  const { comp, values, problems, said, rctx } = props;
+  const { comp, values, problems, rctx } = props;
   const { accent, text } = useUnistyles().theme.colors;
   const isPrimary = values.variant === 'primary';
   // A button that also opens a dialog still does that.
-  const isUnheard = said !== null && !rctx.speaker.say && !rctx.onTrigger;
+  const isUnheard = sendsEvent(comp.action) && !rctx.actions.onSend && !rctx.onTrigger;
   const isDisabled = problems.length > 0 || values.disabled === true || isUnheard;
   const color = isPrimary ? accent.on : text;
-  const control = useId();
-  const child = useA2uiComponent(itemText(comp.child), rctx);
-  const label =
-    typeof comp.child === 'string' ? labelOf(child) : revealHidden(readText(props, 'label')) || ACTION;
-  const below = said === null ? '' : rctx.speaker.below(said, label);
   const press = () => {
     rctx.onTrigger?.();
-    dispatchAction(props, { control, shown: [label, below] });
+    dispatchAction(props);
   };
   return (
     <View style={styles.buttonPlace}>
@@ -66,30 +62,41 @@ function A2uiButton(props: A2uiViewProps) {
         ]}
       >
         <ActionIcon action={comp.action} color={color} />
-        <ButtonWords below={below} color={color}>
-          {typeof comp.child === 'string' ? (
-            <A2uiButtonChild componentId={comp.child} rctx={rctx} primary={isPrimary} />
-          ) : (
-            <Text style={[pieceStyles.buttonLabel, { color }]}>{label}</Text>
-          )}
-        </ButtonWords>
+        {typeof comp.child === 'string' ? (
+          <A2uiButtonChild componentId={comp.child} rctx={rctx} primary={isPrimary} />
+        ) : (
+          <Text style={[pieceStyles.buttonLabel, { color }]}>
+            {revealHidden(readText(props, 'label')) || ACTION}
+          </Text>
+        )}
       </PlainPressable>
       <Problem problems={problems} />
-      <WordsBar speaker={rctx.speaker} control={control} />
     </View>
   );
 }
 
-/** The words of a button whose content is a text. Those of any other content count as unread. */
-function labelOf(child: A2uiReading | null): string {
-  return child?.comp.component === 'Text' ? revealHidden(readText(child, 'text')) : '';
-}
+const sendsEvent = (action: unknown) => isJsonObject(asJsonObject(action).event);
 
 /** Shows whether a press sends a message to the agent or works in the app alone. */
 function ActionIcon({ action, color }: { action: unknown; color: string }) {
-  if (!isJsonObject(action)) return null;
-  if (isJsonObject(action.event)) return <Icon name="arrow-up-circle-outline" size={16} color={color} />;
-  return isJsonObject(action.functionCall) && <Icon name="flash-outline" size={16} color={color} />;
+  if (sendsEvent(action)) return <Icon name="arrow-up-circle-outline" size={16} color={color} />;
+  return (
+    isJsonObject(asJsonObject(action).functionCall) && <Icon name="flash-outline" size={16} color={color} />
+  );
+}
+
+/**
+ * Runs the action of a control whose value the user may still be changing. Each event would be a message to the agent, so
+ * only the value at which the control rests is sent.
+ */
+function useControlAction(props: A2uiViewProps): () => void {
+  const cancelEvent = useRef(() => {});
+  return () => {
+    cancelEvent.current();
+    if (sendsEvent(props.comp.action)) {
+      cancelEvent.current = systemClock.after(RESTS_AFTER_MS, () => dispatchAction(props));
+    } else dispatchAction(props);
+  };
 }
 
 type A2uiButtonChildProps = { componentId: string; rctx: A2uiRenderContext; primary: boolean };
@@ -104,7 +111,7 @@ export function A2uiButtonChild({ componentId, rctx, primary }: A2uiButtonChildP
       <Node componentId={componentId} rctx={{ ...rctx, axis: 'row', ink: color, onTrigger: undefined }} />
     );
   }
-  return <Text style={[pieceStyles.buttonLabel, { color }]}>{labelOf(reading)}</Text>;
+  return <Text style={[pieceStyles.buttonLabel, { color }]}>{revealHidden(readText(reading, 'text'))}</Text>;
 }
 
 function Problem({ problems: [problem] }: { problems: readonly string[] }) {
@@ -157,7 +164,7 @@ function A2uiCheckBox(props: A2uiViewProps) {
 
 function A2uiChoicePicker(props: A2uiViewProps) {
   const { value, variant } = props.values;
-  const control = useId();
+  const runAction = useControlAction(props);
   const options = asOptions(props.values.options);
   const multiple = variant === 'multipleSelection';
   const selected = Array.isArray(value) ? value : null;
@@ -169,43 +176,37 @@ function A2uiChoicePicker(props: A2uiViewProps) {
       : [...(selected ?? []), option];
   };
   return (
-    <View style={styles.control}>
-      <ChoiceField
-        label={readText(props, 'label')}
-        multiple={multiple}
-        choices={options.map((option) => ({ label: option.label, selected: isSelected(option.value) }))}
-        onPress={(index) => {
-          if (!isDataBinding(props.comp.value)) return;
-          writeBoundValue(props, chosenWith(options[index]?.value));
-          dispatchAction(props, { control });
-        }}
-      />
-      <WordsBar speaker={props.rctx.speaker} control={control} />
-    </View>
+    <ChoiceField
+      label={readText(props, 'label')}
+      multiple={multiple}
+      choices={options.map((option) => ({ label: option.label, selected: isSelected(option.value) }))}
+      onPress={(index) => {
+        if (!isDataBinding(props.comp.value)) return;
+        writeBoundValue(props, chosenWith(options[index]?.value));
+        runAction();
+      }}
+    />
   );
 }
 
 function A2uiSlider(props: A2uiViewProps) {
-  const control = useId();
+  const runAction = useControlAction(props);
   const min = readNumber(props, 'min', 0);
   const max = readNumber(props, 'max', 100);
   const value = nearestStep(readNumber(props, 'value', min), { min, max, step: 0 });
   return (
-    <View style={styles.control}>
-      <SliderField
-        label={readText(props, 'label')}
-        value={value}
-        min={min}
-        max={max}
-        step={Math.max(SLIDER_MIN_STEP, readNumber(props, 'step', 1))}
-        display={shownNumber(props, value)}
-        onChange={(moved) => {
-          writeBoundValue(props, moved);
-          dispatchAction(props, { control });
-        }}
-      />
-      <WordsBar speaker={props.rctx.speaker} control={control} />
-    </View>
+    <SliderField
+      label={readText(props, 'label')}
+      value={value}
+      min={min}
+      max={max}
+      step={Math.max(SLIDER_MIN_STEP, readNumber(props, 'step', 1))}
+      display={shownNumber(props, value)}
+      onChange={(moved) => {
+        writeBoundValue(props, moved);
+        runAction();
+      }}
+    />
   );
 }
 
@@ -228,5 +229,4 @@ const styles = StyleSheet.create({
   borderless: { borderColor: 'transparent', backgroundColor: 'transparent' },
   disabled: { opacity: 0.42 },
   field: { gap: ui.space[1], minWidth: 0 },
-  control: { gap: ui.space[2], minWidth: 0 },
 });

@@ -4,17 +4,14 @@
  */
 import { type ComponentType, useMemo, useSyncExternalStore } from 'react';
 import { errorText } from '@/utils/errorText';
-import { asJsonObject, isJsonObject } from '@/utils/json';
 import { plainDataEqual } from '@/utils/plainDataEqual';
 import { frontendLog } from '@/utils/tauri';
 import { asNum, itemText } from '../inline/uiValues';
 import type { InlineUiActions } from '../inlineUiActions';
-import type { Speaker, Trigger } from '../pieces/userWords';
 import { type A2uiComponent, isDataBinding } from './a2uiMessages';
 import type { A2uiSurfaceStore } from './a2uiSurfaceStore';
 import type { A2uiDispatcher } from './actionDispatcher';
 import { inferComponentCatalogId } from './catalogs';
-import { eventWords } from './eventWords';
 import { type A2uiEvaluationContext, evaluateChecks, evaluateDynamicValue } from './functions';
 import { childTemplate, listAt } from './surfaceSize';
 import { holdsPrivateData, noteMoved, noteTyped } from './typedData';
@@ -24,7 +21,6 @@ export type A2uiRenderContext = {
   store: A2uiSurfaceStore;
   dispatcher: A2uiDispatcher;
   actions: InlineUiActions;
-  speaker: Speaker;
   /** The available width of the surface. */
   width: number;
   /** The path of the item that a template is repeating. Empty outside a template. */
@@ -48,7 +44,7 @@ export type A2uiRenderContext = {
 };
 
 /** A component with its current values. */
-export type A2uiReading = {
+type A2uiReading = {
   comp: A2uiComponent;
   /** The computed properties. Those that can't be computed are missing. */
   values: Readonly<Record<string, unknown>>;
@@ -56,8 +52,6 @@ export type A2uiReading = {
   problems: readonly string[];
   /** The number of items in the component's template, if it has one. */
   itemCount: number;
-  /** What its event would say to the agent, if it has one. */
-  said: readonly string[] | null;
 };
 
 export type A2uiViewProps = A2uiReading & { rctx: A2uiRenderContext };
@@ -96,13 +90,7 @@ function followComponent({ store, surfaceId, componentId, scopePath, itemIndex }
       values: readProperties(comp, context),
       problems: evaluateChecks(comp['@checks'], context).messages,
       itemCount: template ? listAt(dataModel, template.pointer).length : 0,
-      said: saidBy(comp.action, context),
     };
-  };
-  const saidBy = (action: unknown, context: A2uiEvaluationContext) => {
-    const { event } = asJsonObject(action);
-    if (!isJsonObject(event)) return null;
-    return eventWords(store, surfaceId, event, { ...context, allowActivation: true }).said;
   };
   let reading = readNow();
   return {
@@ -127,7 +115,6 @@ function isSameReading(a: A2uiReading | null, b: A2uiReading | null): boolean {
   return (
     a.comp === b.comp &&
     a.itemCount === b.itemCount &&
-    plainDataEqual(a.said, b.said) &&
     plainDataEqual(a.problems, b.problems) &&
     plainDataEqual(a.values, b.values)
   );
@@ -197,10 +184,10 @@ export function writeTyped(props: A2uiViewProps, typed: string | number, isHidde
 }
 
 /** Call this only in response to a press. The surface itself shows the failure of a call to the machine. */
-export function dispatchAction({ comp, rctx }: A2uiViewProps, trigger: Trigger): void {
+export function dispatchAction({ comp, rctx }: A2uiViewProps): void {
   if (!comp.action) return;
   const { scopePath, itemIndex } = rctx;
   rctx.dispatcher
-    .dispatch(rctx.surfaceId, comp.id, comp.action, { scopePath, itemIndex, userActivated: true, trigger })
+    .dispatch(rctx.surfaceId, comp.id, comp.action, { scopePath, itemIndex, userActivated: true })
     .catch((error) => frontendLog(`[a2ui] an action failed: ${errorText(error)}`, 'warn'));
 }

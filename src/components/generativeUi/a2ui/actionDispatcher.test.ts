@@ -45,7 +45,7 @@ test.each([
   const onSendUserMessage = vi.fn();
   const { press, data } = surface({ onSendUserMessage });
   const message = await press({ event });
-  expect(onSendUserMessage).toHaveBeenCalledExactlyOnceWith(text, message, expect.objectContaining({ text }));
+  expect(onSendUserMessage).toHaveBeenCalledExactlyOnceWith(text, message);
   expect(message).toMatchObject({
     action: {
       name: 'book',

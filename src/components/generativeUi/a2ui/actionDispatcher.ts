@@ -5,17 +5,25 @@
 import { failureWords } from '@/text/failureWords';
 import { asJsonObject, isJsonObject } from '@/utils/json';
 import { plainDataEqual } from '@/utils/plainDataEqual';
+import { revealHidden } from '@/utils/revealHidden';
 import { itemText } from '../inline/uiValues';
-import type { Trigger, UserWords } from '../pieces/userWords';
+import { formatBridgeMessage } from '../sandbox/submitEnvelope';
 import { type A2uiActionMessage, buildActionMessage, isFunctionCall } from './a2uiMessages';
 import type { A2uiSurfaceStore } from './a2uiSurfaceStore';
 import { resolveDataPointer } from './dataPointer';
-import { eventWords } from './eventWords';
-import { type A2uiEvaluationContext, evaluateArgs, evaluateSyncFunctionCall } from './functions';
+import {
+  type A2uiEvaluationContext,
+  evaluateArgs,
+  evaluateDynamicValue,
+  evaluateSyncFunctionCall,
+} from './functions';
 import { getFunctionDefinition } from './localFunctions';
 import { noteMoved, openContext } from './typedData';
 
 type Args = Record<string, unknown>;
+
+/** Precedes the event's name when the event has no text of its own. The agent reads this in every language. */
+const EVENT_HEADLINE = '提交操作 ';
 
 export type Consent = {
   /** Whether the call contains what the user has typed into a hidden field. */
@@ -27,7 +35,7 @@ export type Consent = {
 export type A2uiDispatcherHooks = {
   store: A2uiSurfaceStore;
   onOpenUrl?: (url: string) => void;
-  onSendUserMessage?: (text: string, message: A2uiActionMessage, words: UserWords) => unknown;
+  onSendUserMessage?: (text: string, message: A2uiActionMessage) => unknown;
   callMcpTool?: (name: string, args: Args, consent: Consent) => Promise<unknown>;
   callPluginRpc?: (pluginId: string, method: string, params: Args, consent: Consent) => Promise<unknown>;
 };
@@ -36,7 +44,6 @@ export type A2uiDispatchOptions = {
   scopePath?: string;
   itemIndex?: number;
   userActivated: boolean;
-  trigger?: Trigger;
 };
 
 export type A2uiDispatcher = ReturnType<typeof createActionDispatcher>;
@@ -54,9 +61,19 @@ export function createActionDispatcher(hooks: A2uiDispatcherHooks) {
     sourceComponentId: string,
     event: Args,
     context: A2uiEvaluationContext,
-    trigger?: Trigger,
   ): Promise<A2uiActionMessage> => {
-    const { name, data, userMessage, ...words } = eventWords(store, surfaceId, event, context);
+    const name = itemText(event.name);
+    const data = evaluateArgs(event.context, context);
+    // What was typed into a hidden field goes only into the event's data, marked so that neither the conversation nor
+    // this device shows or keeps it.
+    const open = openContext(store, surfaceId, context);
+    const openData = evaluateArgs(event.context, open);
+    const hidden = Object.keys(data).filter((key) => !plainDataEqual(data[key], openData[key]));
+    const userMessage = revealHidden(itemText(evaluateDynamicValue(event.userMessage, open)).trim());
+    const label = userMessage || EVENT_HEADLINE + name;
+    const source = { kind: 'widget', widgetId: surfaceId, ...(hidden.length > 0 && { hidden }) } as const;
+    const hasData = Object.keys(data).length > 0;
+    const text = hasData ? formatBridgeMessage({ type: 'submit', action: name, label, data }, source) : label;
     const reportsAll = store.getSurface(surfaceId)?.sendDataModel;
     const message = buildActionMessage({
       name,
@@ -65,7 +82,7 @@ export function createActionDispatcher(hooks: A2uiDispatcherHooks) {
       ...(userMessage && { userMessage }),
       context: reportsAll ? { ...data, __dataModel: context.dataModel } : data,
     });
-    await hooks.onSendUserMessage?.(words.text, message, { ...words, ...trigger });
+    await hooks.onSendUserMessage?.(text, message);
     return message;
   };
 
@@ -128,7 +145,7 @@ export function createActionDispatcher(hooks: A2uiDispatcherHooks) {
       surfaceId: string,
       sourceComponentId: string,
       action: unknown,
-      { scopePath = '', itemIndex, userActivated, trigger }: A2uiDispatchOptions,
+      { scopePath = '', itemIndex, userActivated }: A2uiDispatchOptions,
     ): Promise<unknown> {
       const { event, functionCall } = asJsonObject(action);
       const context = {
@@ -137,7 +154,7 @@ export function createActionDispatcher(hooks: A2uiDispatcherHooks) {
         itemIndex,
         allowActivation: userActivated,
       };
-      if (isJsonObject(event)) return sendEvent(surfaceId, sourceComponentId, event, context, trigger);
+      if (isJsonObject(event)) return sendEvent(surfaceId, sourceComponentId, event, context);
       if (!isFunctionCall(functionCall)) return undefined;
 
       const { '@call': name } = functionCall;

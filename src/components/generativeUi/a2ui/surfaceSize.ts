@@ -7,7 +7,7 @@ import type { A2uiComponent } from './a2uiMessages';
 import { getByPointer, resolveDataPointer } from './dataPointer';
 import type { A2uiSurface } from './surfaceRule';
 
-export const SURFACE_MAX_NODES = 4000;
+const SURFACE_MAX_NODES = 4000;
 export const SURFACE_MAX_DEPTH = 50;
 
 /** The limits for the number of items in each template. The largest one that keeps the surface small enough is used. */
@@ -52,7 +52,7 @@ function countLists({ components, dataModel }: A2uiSurface, maxItems: number): n
   return drawAll('root', '', []) ? lists : null;
 }
 
-export function childIds({ child, elseChild, trigger, content, children, tabs }: A2uiComponent): string[] {
+function childIds({ child, elseChild, trigger, content, children, tabs }: A2uiComponent): string[] {
   const tabContents = Array.isArray(tabs) ? tabs.map((tab) => isJsonObject(tab) && tab.child) : [];
   return [
     child,

@@ -87,7 +87,7 @@ export function withoutSecrets(dataModel: DataModel, secrets: TypedSecrets): Dat
   return hideEach(secrets)(dataModel);
 }
 
-/** Each button of the surface asks for the same. */
+/** Returns the same object for the same data: a page in the surface receives its data again when the object changes. */
 const hideEach = rememberEach((secrets: TypedSecrets) => {
   const typed = [...secrets.values()].filter(Boolean);
   if (typed.length === 0) return (dataModel: DataModel) => dataModel;

@@ -49,9 +49,7 @@ const draw = (
   );
 const show = (body: unknown[], state = {}) => draw(JSON.stringify({ state, body }));
 const shown = () => document.body.textContent;
-/** The label of a button, without the words that it sends. */
-const labelOf = (element: HTMLElement) =>
-  element.getAttribute('aria-label') ?? (element.querySelector('[dir=auto]') ?? element).textContent;
+const labelOf = (element: HTMLElement) => element.getAttribute('aria-label') ?? element.textContent;
 const button = (label: string) =>
   [...document.querySelectorAll<HTMLElement>('[role], button')].find(
     (element) => labelOf(element) === label && element.tabIndex >= 0,

@@ -3,7 +3,6 @@ import { useEffect, useMemo, useState } from 'react';
 import type { InlineUiActions } from '../inlineUiActions';
 import { linkOpener } from '../linkOpener';
 import { ListCount } from '../pieces/listRoom';
-import { useSpeaker, WordsBar } from '../pieces/userWords';
 import { Fallback } from './InlineUiFallback';
 import { createPanelState, keepValues, restoreValues } from './panelState';
 import { claimStreamedValues, rememberValues, valuesSetBefore } from './setValues';
@@ -44,7 +43,6 @@ function PanelBody({ source, spec, actions, width }: InlineUiPanelProps & { spec
     claimStreamedValues(source, place);
     return panel.subscribe(() => rememberValues(source, place, panel.scope()));
   }, [panel, source, sessionId, messageId]);
-  const speaker = useSpeaker(actions, JSON.stringify([sessionId, source]));
   // Every node renders again when this changes.
   const ctx = useMemo<UiRenderContext>(() => {
     const hasEntries = hasType(spec.body, 'input');
@@ -58,24 +56,18 @@ function PanelBody({ source, spec, actions, width }: InlineUiPanelProps & { spec
       source,
       names: {},
       actions: { ...actions, onOpenUrl },
-      speaker,
       hasEntries,
       width,
       copies: 1,
       item: '',
     };
-  }, [panel, source, spec, actions, speaker, width]);
+  }, [panel, source, spec, actions, width]);
   const nodes = useMemo<readonly UiNode[]>(
     () => (spec.title ? [{ type: 'title', value: spec.title }, ...spec.body] : spec.body),
     [spec],
   );
   if (width === 0) return null;
-  return (
-    <>
-      <ListCount value={countLists(nodes)}>{renderChildren(nodes, ctx)}</ListCount>
-      <WordsBar speaker={speaker} />
-    </>
-  );
+  return <ListCount value={countLists(nodes)}>{renderChildren(nodes, ctx)}</ListCount>;
 }
 
 function seedOf({ state, body }: UiSpec): UiScope {

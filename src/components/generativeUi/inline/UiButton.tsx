@@ -1,16 +1,12 @@
-import { useId } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import { useCopyFeedback } from '@/hooks/useCopyFeedback';
-import { ui } from '@/theme/sizeTokens';
 import { isJsonObject } from '@/utils/json';
 import { revealHidden } from '@/utils/revealHidden';
-import { ButtonWords } from '../pieces/ButtonWords';
 import { pieceStyles } from '../pieces/pieceStyles';
-import { WordsBar, wordsBelow } from '../pieces/userWords';
 import { type UiNodeProps, useUiFields } from './uiContext';
 import { extendScope, safeEvaluate, type UiScope } from './uiExpression';
 import type { UiNode } from './uiSpec';
@@ -23,57 +19,48 @@ export function UiButton(props: UiNodeProps) {
   const { node, ctx } = props;
   const { scope, text } = useUiFields(props);
   const { accent, text: textColor } = useUnistyles().theme.colors;
-  const { say, below } = ctx.speaker;
-  const control = useId();
+  const { onSend, onOpenUrl } = ctx.actions;
   const action = actionOf(node);
   const isSend = action === 'send';
   const label = revealHidden(text('label'));
-  const message = isSend ? revealHidden(text('message', 'label')).trim() : '';
-  const copiedText = action === 'copy' ? revealHidden(text('text', 'label')) : '';
-  const { copied, copy } = useCopyFeedback(copiedText);
-  const named = isSend ? below([message], label) : copiedText && wordsBelow(copiedText, label);
+  const { copied, copy } = useCopyFeedback(action === 'copy' ? revealHidden(text('text', 'label')) : '');
   const isPrimary = node.variant === undefined ? isSend : node.variant === 'primary';
   const isDisabled =
     node.disabled === true ||
     (typeof node.disabled === 'string' && !!safeEvaluate(node.disabled, scope, false)) ||
-    (isSend && !say);
+    (isSend && !onSend);
   const color = isPrimary ? accent.on : textColor;
 
   const press = () => {
     if (action === 'send') {
-      if (message) {
-        const request = { type: 'send', text: message } as const;
-        say?.({ request, text: message, said: [message], shown: [label, named], control });
-      }
+      const message = revealHidden(text('message', 'label')).trim();
+      if (message) onSend?.(message);
     } else if (action === 'set') {
       ctx.panel.set(valuesToSet(node.set, extendScope(ctx.panel.scope(), ctx.names)));
     } else if (action === 'copy') void copy();
     else if (action === 'open_url') {
       const url = text('url');
-      if (WEB_ADDRESS.test(url)) ctx.actions.onOpenUrl(url);
+      if (WEB_ADDRESS.test(url)) onOpenUrl(url);
     }
   };
 
   return (
-    <View style={[styles.place, !!node.full && styles.full]}>
-      <PlainPressable
-        onPress={press}
-        disabled={isDisabled}
-        style={[
-          pieceStyles.button,
-          isPrimary && pieceStyles.primaryButton,
-          !node.full && styles.asWideAsLabel,
-          isDisabled && styles.disabled,
-        ]}
-      >
-        {isSend && <Icon name="arrow-up-circle" size={16} color={color} />}
-        <ButtonWords below={named} color={color}>
-          <Text style={[pieceStyles.buttonLabel, { color }, copied && styles.hidden]}>{label}</Text>
-          {copied && <Text style={[pieceStyles.buttonLabel, styles.copied, { color }]}>✓</Text>}
-        </ButtonWords>
-      </PlainPressable>
-      <WordsBar speaker={ctx.speaker} control={control} />
-    </View>
+    <PlainPressable
+      onPress={press}
+      disabled={isDisabled}
+      style={[
+        pieceStyles.button,
+        isPrimary && pieceStyles.primaryButton,
+        node.full ? styles.full : styles.asWideAsLabel,
+        isDisabled && styles.disabled,
+      ]}
+    >
+      {isSend && <Icon name="arrow-up-circle" size={16} color={color} />}
+      <View style={styles.label}>
+        <Text style={[pieceStyles.buttonLabel, { color }, copied && styles.hidden]}>{label}</Text>
+        {copied && <Text style={[pieceStyles.buttonLabel, styles.copied, { color }]}>✓</Text>}
+      </View>
+    </PlainPressable>
   );
 }
 
@@ -94,9 +81,9 @@ function valuesToSet(set: unknown, scope: UiScope): UiScope {
 }
 
 const styles = StyleSheet.create({
-  place: { flexShrink: 1, minWidth: 0, maxWidth: '100%', gap: ui.space[2] },
   full: { alignSelf: 'stretch', flexGrow: 1 },
   asWideAsLabel: { alignSelf: 'flex-start' },
+  label: { flexShrink: 1, minWidth: 0 },
   disabled: { opacity: 0.4 },
   // The hidden label keeps the button's width.
   hidden: { opacity: 0 },

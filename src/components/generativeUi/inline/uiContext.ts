@@ -1,7 +1,6 @@
 /** The context that every node of a panel receives, with the functions to read its fields. */
 import { useMemo, useState, useSyncExternalStore } from 'react';
 import type { InlineUiActions } from '../inlineUiActions';
-import type { Speaker } from '../pieces/userWords';
 import { namesReadBy, type PanelState } from './panelState';
 import { initialValue } from './uiBindings';
 import { extendScope, resolve, resolveText, type UiScope } from './uiExpression';
@@ -14,8 +13,7 @@ export type UiRenderContext = {
   source: string;
   /** The names in this part of the tree, such as a repetition's item. They override the panel's. */
   names: UiScope;
-  actions: Omit<InlineUiActions, 'onSend'>;
-  speaker: Speaker;
+  actions: InlineUiActions;
   /** Whether users can type into the panel. */
   hasEntries: boolean;
   /** The panel's inner width. */

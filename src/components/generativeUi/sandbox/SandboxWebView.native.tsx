@@ -1,7 +1,7 @@
 import { useEffect, useImperativeHandle, useRef, useState } from 'react';
-import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { WebView } from 'react-native-webview';
+import { PAGE_WORDS } from '@/platform/pageScript';
 import { usePageProcess } from '@/platform/usePageProcess';
 import { parseJson } from '@/utils/json';
 import { randomUUID } from '@/utils/randomUUID';
@@ -26,7 +26,7 @@ export function SandboxWebView({
   const view = useRef<WebView>(null);
   const [key] = useState(randomUUID);
   const [isTakenDown, setTakenDown] = useState(false);
-  const { handleWord } = usePageLife({ onStart, onLeave });
+  const { handleWord } = usePageLife({ onStart, onLeave, onGesture });
   const { dark } = useUnistyles().theme;
   const [startedDark] = useState(dark);
   useImperativeHandle(
@@ -45,50 +45,44 @@ export function SandboxWebView({
   const { restarts, events } = usePageProcess({ onGiveUp: takeDown });
   if (isTakenDown) return null;
   const receive = (text: string) => {
-    const isOwn = text.startsWith(key);
-    const said = isOwn ? text.slice(key.length) : text;
-    if (!isOwn) return;
-    if (!said.startsWith(key)) return onMessage?.(parseJson(said) ?? said);
-    // Includes touches, which `onTouchStart` has reported already.
-    handleWord(said.slice(key.length));
+    if (!text.startsWith(key)) return;
+    const said = text.slice(key.length);
+    const word = PAGE_WORDS.find((known) => said === key + known);
+    if (word) handleWord(word);
+    else onMessage?.(parseJson(said) ?? said);
   };
 
   return (
-    <View style={styles.fill} onTouchStart={onGesture}>
-      <WebView
-        key={`${restarts} ${document}`}
-        ref={view}
-        source={{
-          html: shellDocument(document, { key, scrolls, dark: startedDark, workers }),
-          baseUrl: 'about:blank',
-        }}
-        // With an address outside this list, the library would open the system's browser.
-        originWhitelist={['*']}
-        onShouldStartLoadWithRequest={({ url }) => isAllowedNativeNavigation(url)}
-        onMessage={({ nativeEvent }) => receive(nativeEvent.data)}
-        {...events}
-        incognito
-        cacheEnabled={false}
-        allowFileAccess={false}
-        allowFileAccessFromFileURLs={false}
-        allowUniversalAccessFromFileURLs={false}
-        javaScriptCanOpenWindowsAutomatically={false}
-        setSupportMultipleWindows={false}
-        mixedContentMode="never"
-        allowsLinkPreview={false}
-        allowsInlineMediaPlayback
-        // The page scrolls within its own frame.
-        scrollEnabled={false}
-        nestedScrollEnabled={scrolls}
-        accessibilityLabel={title}
-        testID={testID}
-        style={styles.clear}
-      />
-    </View>
+    <WebView
+      key={`${restarts} ${document}`}
+      ref={view}
+      source={{
+        html: shellDocument(document, { key, scrolls, dark: startedDark, workers }),
+        baseUrl: 'about:blank',
+      }}
+      // With an address outside this list, the library would open the system's browser.
+      originWhitelist={['*']}
+      onShouldStartLoadWithRequest={({ url }) => isAllowedNativeNavigation(url)}
+      onMessage={({ nativeEvent }) => receive(nativeEvent.data)}
+      {...events}
+      incognito
+      cacheEnabled={false}
+      allowFileAccess={false}
+      allowFileAccessFromFileURLs={false}
+      allowUniversalAccessFromFileURLs={false}
+      javaScriptCanOpenWindowsAutomatically={false}
+      setSupportMultipleWindows={false}
+      mixedContentMode="never"
+      allowsLinkPreview={false}
+      allowsInlineMediaPlayback
+      // The page scrolls within its own frame.
+      scrollEnabled={false}
+      nestedScrollEnabled={scrolls}
+      accessibilityLabel={title}
+      testID={testID}
+      style={styles.clear}
+    />
   );
 }
 
-const styles = StyleSheet.create({
-  fill: { flex: 1 },
-  clear: { flex: 1, backgroundColor: 'transparent' },
-});
+const styles = StyleSheet.create({ clear: { flex: 1, backgroundColor: 'transparent' } });

@@ -2,13 +2,12 @@
  * A page of HTML that can access neither the network nor the app. It can only send texts to its owner. This is the
  * browser's version; the one for phones has the same contract.
  */
-import { type CSSProperties, type Ref, useImperativeHandle, useRef, useState } from 'react';
+import { type CSSProperties, type Ref, useImperativeHandle, useRef } from 'react';
 import { type StopReason, useFramedPage } from '@/platform/useFramedPage';
 import { parseJson } from '@/utils/json';
-import { randomUUID } from '@/utils/randomUUID';
 import { webGestureOnFrame } from './frameMessages';
-import { GUARD_WORDS, IFRAME_SANDBOX, walledDocument } from './pageWalls';
-import { usePageLife } from './usePageLife';
+import { IFRAME_SANDBOX, walledDocument } from './pageWalls';
+import { type PageGesture, usePageLife } from './usePageLife';
 
 export type SandboxWebViewHandle = {
   /** Posts a text to the page, which receives it as the data of a message event. */
@@ -21,8 +20,8 @@ export type SandboxWebViewProps = {
   document: string;
   /** Receives only messages from this page: the value of a JSON text, and any other text as it is. */
   onMessage?: (message: unknown) => void;
-  /** Called when the user has touched the page or worked in it. */
-  onGesture?: () => void;
+  /** Called when the user presses in the page or uses a key there. */
+  onGesture?: (gesture: PageGesture) => void;
   /** Called when the page starts, also after it has reloaded itself. */
   onStart?: () => void;
   /** Called when the page has navigated to another address. Nothing loads there, and the view stays empty. */
@@ -54,8 +53,7 @@ export function SandboxWebView({
   testID,
 }: SandboxWebViewProps) {
   const frame = useRef<HTMLIFrameElement>(null);
-  const [key] = useState(randomUUID);
-  const { ended, handleWord } = usePageLife({ onStart, onLeave });
+  const { ended, handleWord } = usePageLife({ onStart, onLeave, onGesture });
   useImperativeHandle(
     ref,
     () => ({
@@ -64,14 +62,13 @@ export function SandboxWebView({
     [],
   );
 
-  const receive = ({ data }: MessageEvent) => {
-    if (typeof data !== 'string' || !data.startsWith(key)) return onMessage?.(parseJson(data) ?? data);
-    const word = data.slice(key.length);
-    if (word !== GUARD_WORDS.press) handleWord(word);
-    else if (webGestureOnFrame(frame.current)) onGesture?.();
-  };
-  const isAway = useFramedPage(frame, { onMessage: receive, onStop });
-  if (isAway) return null;
+  const { key, isStopped } = useFramedPage(frame, {
+    onMessage: ({ data }) => onMessage?.(parseJson(data) ?? data),
+    // A key counts only where the focus still is: it may have been meant for the app.
+    onWord: (word) => (word !== 'key' || webGestureOnFrame(frame.current)) && handleWord(word),
+    onStop,
+  });
+  if (isStopped) return null;
 
   return (
     <iframe

@@ -23,7 +23,7 @@ function openSession(given: Partial<FrameInputs> = {}) {
   const say = (message: object) => session.receive({ __norvoWidget: session.nonce, ...message });
   const propose = async (text: string) => {
     clock.pass(1000);
-    session.noteGesture();
+    session.noteGesture('press');
     await say({ type: 'send', text });
   };
   const state = session.state.getState;
@@ -98,7 +98,7 @@ test('a page receives its data when it is ready, and again after it has reloaded
   await say({ jsonrpc: '2.0', id: 1, method: 'ui/update-model-context' });
   expect(methods()).toEqual(['data-model-update', 'tool-input', 'tool-result', undefined]);
 
-  session.noteGesture();
+  session.noteGesture('key');
   const call = say({ jsonrpc: '2.0', id: 2, method: 'tools/call', params: { name: 'slow' } });
   session.noteStart();
   await tool.answer(0, 'for the page before');
@@ -135,8 +135,8 @@ test('a page receives every new theme, and an MCP App only a change between ligh
   expect(posted.map(({ params }) => params)).toEqual([undefined, { theme: 'dark' }]);
 });
 
-test('a frame shrinks at first, in a new width and after a touch, and otherwise only grows', async () => {
-  const { session, say, state } = openSession();
+test('a frame shrinks at first, in a new width and while the user works in it, and otherwise only grows', async () => {
+  const { session, clock, say, state } = openSession();
   const resize = async (height: number) => {
     await say({ type: 'resize', height });
     return state().height;
@@ -146,8 +146,22 @@ test('a frame shrinks at first, in a new width and after a touch, and otherwise 
   ]);
   session.noteWidth(320);
   expect([await resize(200), await resize(100)]).toEqual([200, 200]);
-  session.noteGesture();
+  session.noteGesture('key');
   expect(await resize(100)).toBe(100);
+
+  // A second press would meet what lies below the page.
+  session.noteGesture('press');
+  expect(await resize(300)).toBe(100);
+  clock.pass(700);
+  session.noteGesture('press');
+  clock.pass(700);
+  expect(await resize(200)).toBe(100);
+  clock.pass(100);
+  expect(state().height).toBe(200);
+  session.noteGesture('press');
+  expect(await resize(100)).toBe(200);
+  session.noteGesture('move');
+  expect(state().height).toBe(100);
 });
 
 test('a height is rounded up and kept within bounds, and shrinks only when it may', () => {

@@ -10,10 +10,17 @@ import { nonceFromUuids, readControlMessage } from './frameMessages';
 import { createMcpAppsHostBridge } from './mcpAppsHostBridge';
 import { rootStyles, type SandboxTheme } from './sandboxTheme';
 import { type BridgeRequest, formatBridgeMessage, type SubmitSource } from './submitEnvelope';
+import type { PageGesture } from './usePageLife';
 
 const DEFAULT_HEIGHT = 240;
 const MIN_HEIGHT = 80;
 const MAX_HEIGHT = 720;
+
+/**
+ * How long a page keeps its height after a press, unless the pointer moves. What lies below the page would otherwise get the
+ * second press of a double click.
+ */
+const STEADY_MS = 800;
 
 export type FrameInputs = {
   /** "inline" follows the page's height and applies the app's styles. "page" fills the available space and scrolls. */
@@ -83,6 +90,9 @@ export function createFrameSession(first: FrameInputs, clock: Clock = systemCloc
   let hasOwnHeight = false;
   let width = 0;
   let gestureAt = Number.NEGATIVE_INFINITY;
+  let pressedAt = Number.NEGATIVE_INFINITY;
+  let takeHeight = () => {};
+  let cancelWait = () => {};
   /** Whether the current page has received its initial data. */
   let isSupplied = false;
   let bridge = openBridge();
@@ -118,10 +128,19 @@ export function createFrameSession(first: FrameInputs, clock: Clock = systemCloc
     // that keeps resizing itself would make the list jump forever.
     const mayShrink = !hasOwnHeight || isFreshGesture(gestureAt, clock.now());
     hasOwnHeight = true;
-    state.setState((shown) => {
-      const height = nextFrameHeight(shown.height, wanted, mayShrink);
-      return height === shown.height ? shown : { height };
-    });
+    takeHeight = () =>
+      state.setState((shown) => {
+        const height = nextFrameHeight(shown.height, wanted, mayShrink);
+        return height === shown.height ? shown : { height };
+      });
+    takeHeightOnceSteady();
+  }
+
+  function takeHeightOnceSteady() {
+    cancelWait();
+    const waitMs = pressedAt + STEADY_MS - clock.now();
+    if (waitMs > 0) cancelWait = clock.after(waitMs, takeHeightOnceSteady);
+    else takeHeight();
   }
 
   function propose(request: BridgeRequest) {
@@ -195,7 +214,10 @@ export function createFrameSession(first: FrameInputs, clock: Clock = systemCloc
       state.setState({ notice: 'inlineUi.leftPage' });
     },
 
-    noteGesture(): void {
+    noteGesture(gesture: PageGesture): void {
+      pressedAt = gesture === 'press' ? clock.now() : Number.NEGATIVE_INFINITY;
+      takeHeightOnceSteady();
+      if (gesture === 'move') return;
       gestureAt = clock.now();
       gate.noteGesture(gestureAt);
       bridge.noteGesture(gestureAt);

@@ -201,15 +201,7 @@ export function buildMcpAppsClientBootstrapScript(
     // Browsers report these for observers that only need another frame.
     if (/^ResizeObserver loop/.test(message)) return;
     say({ type: 'error', message: message || String(error) });
-  });
-  document.addEventListener(
-    'click',
-    (event) => {
-      const link = event.composedPath().find((element) => element.matches?.('a[href], area[href]'));
-      if (link && !link.getAttribute('href').startsWith('#')) event.preventDefault();
-    },
-    true,
-  );${autoResize ? REPORT_HEIGHT : ''}
+  });${autoResize ? REPORT_HEIGHT : ''}
 })()</script>`;
 }
 

@@ -2,6 +2,7 @@
  * The protection around every untrusted page. Together with a sandboxed frame, and with the policy of the app's own page,
  * it keeps the page from the network, from other addresses and from the app.
  */
+import { pageScript } from '@/platform/pageScript';
 import { scriptJson } from '@/utils/scriptJson';
 
 export const SANDBOX_CSP = [
@@ -31,36 +32,47 @@ const policyOf = (workers: boolean) => (workers ? CSP_WITH_WORKERS : SANDBOX_CSP
 
 export const IFRAME_SANDBOX = 'allow-scripts';
 
-/** The first script's messages to the app. Each one follows the view's key. */
-export const GUARD_WORDS = { started: 'started', ended: 'ended', press: 'press' } as const;
-
 /**
- * Runs before the page's own scripts. No policy forbids peer connections. Links lead only to places within the page, and
- * forms are told to the page's scripts, since a page that may not send them hears of none.
+ * Links lead only to places within the page, and none to another tab. Chromium dispatches no submit event in a page that may
+ * not send forms, so the page gets its own. In a web component, the target of an event is only the component.
  */
-const firstScript = (key: string) => `<script>(() => {
-  document.currentScript.remove();
+const LINKS_AND_FORMS = `<script>(() => {
+  // No policy forbids peer connections.
   delete window.RTCPeerConnection;
-  const report = (word) => parent.postMessage(${scriptJson(key)} + word, '*');
-  report('${GUARD_WORDS.started}');
-  addEventListener('pagehide', () => report('${GUARD_WORDS.ended}'));
-  addEventListener('pointerup', () => report('${GUARD_WORDS.press}'), true);
+  const partOf = (event, selector) => event.composedPath().find((element) => element.matches?.(selector));
   const submit = (form, submitter) => {
-    if (form.noValidate || form.reportValidity())
+    if (form.noValidate || submitter?.formNoValidate || form.reportValidity())
       form.dispatchEvent(new SubmitEvent('submit', { bubbles: true, cancelable: true, submitter }));
   };
-  const follow = (event) => {
-    const [link, button] = ['a[href]', 'button, input'].map((part) => event.target.closest?.(part));
+  HTMLFormElement.prototype.requestSubmit = function (submitter) {
+    submit(this, submitter);
+  };
+  for (const type of ['click', 'auxclick']) addEventListener(type, (event) => {
+    const opensTab = event.button > 0 || event.ctrlKey || event.metaKey || event.shiftKey;
+    if (opensTab && !partOf(event, 'input')) event.preventDefault();
+  }, true);
+  addEventListener('click', (event) => {
     if (event.defaultPrevented) return;
+    const link = partOf(event, 'a, area');
+    const button = partOf(event, 'button, input');
     if (link) {
       event.preventDefault();
-      if (link.getAttribute('href').startsWith('#')) location.replace('about:srcdoc' + link.getAttribute('href'));
-    } else if (button?.type === 'submit' && button.form) {
+      const place = link.getAttribute('href');
+      // Without an entry in the browser's history.
+      if (place?.startsWith('#')) location.replace('about:srcdoc' + place);
+    } else if (button?.type === 'submit' && button.form && button.form.method !== 'dialog') {
       event.preventDefault();
       submit(button.form, button);
     }
-  };
-  for (const type of ['click', 'auxclick']) addEventListener(type, follow);
+  });
+  addEventListener('keypress', (event) => {
+    const field = partOf(event, 'input:not([type=button], [type=reset])');
+    if (event.key !== 'Enter' || event.defaultPrevented || !field?.form) return;
+    // The browser itself presses the button of a form.
+    if ([...field.form.elements].some(({ type }) => type === 'submit')) return;
+    event.preventDefault();
+    submit(field.form);
+  });
 })()</script>`;
 
 /** Puts the policy before the content of a document, where nothing in it can undo it. */
@@ -68,7 +80,8 @@ export function walledDocument(document: string, key: string, workers = false): 
   return [
     '<!doctype html><base href="about:srcdoc">',
     `<meta http-equiv="Content-Security-Policy" content="${policyOf(workers)}">`,
-    firstScript(key),
+    pageScript(key),
+    LINKS_AND_FORMS,
     document,
   ].join('');
 }

@@ -10,7 +10,6 @@ export type SandboxDocumentOptions = {
   autoResize: boolean;
   /** Whether the page gets the app's styles. */
   applyWidgetChrome: boolean;
-  /** What the user has filled in before. With it, the page reports what they change. */
 };
 
 const SPACE = '[ \\t\\n\\f\\r]';

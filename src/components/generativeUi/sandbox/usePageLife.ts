@@ -1,13 +1,20 @@
-/** Follows the life of a page through the messages of its guard, for the views that show it. */
+/** Follows the life of a page through what its first script reports, for the views that show it. */
 import { useEffect, useEffectEvent, useState } from 'react';
-import { GUARD_WORDS } from './pageWalls';
+import type { PageWord } from '@/platform/pageScript';
 
 /** How long a page may take to reload itself. */
 const RESTART_MS = 1000;
 
-type PageLifeEvents = { onStart?: () => void; onLeave?: () => void };
+/** What the user does in a page. "move" follows a press, once the pointer has left its place. */
+export type PageGesture = Extract<PageWord, 'press' | 'move' | 'key'>;
 
-export function usePageLife({ onStart, onLeave }: PageLifeEvents) {
+type PageLifeEvents = {
+  onStart?: () => void;
+  onLeave?: () => void;
+  onGesture?: (gesture: PageGesture) => void;
+};
+
+export function usePageLife({ onStart, onLeave, onGesture }: PageLifeEvents) {
   const [ended, setEnded] = useState(false);
   const leave = useEffectEvent(() => onLeave?.());
   useEffect(() => {
@@ -16,9 +23,10 @@ export function usePageLife({ onStart, onLeave }: PageLifeEvents) {
     return () => clearTimeout(leaving);
   }, [ended]);
 
-  const handleWord = (word: string) => {
-    if (word === GUARD_WORDS.ended) setEnded(true);
-    if (word !== GUARD_WORDS.started) return;
+  const handleWord = (word: PageWord) => {
+    if (word === 'press' || word === 'move' || word === 'key') onGesture?.(word);
+    if (word === 'ended') setEnded(true);
+    if (word !== 'started') return;
     setEnded(false);
     onStart?.();
   };

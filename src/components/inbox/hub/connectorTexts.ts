@@ -32,7 +32,7 @@ export function stateText(
     const grant = grants.find(({ capability }) => capability === backing.capability);
     return capabilityStateText(capabilityRowModel(backing.capability, grant?.state ?? null));
   }
-  if (unmounted) return { text: unmountedText(unmounted), tone: 'warning' };
+  if (unmounted) return { text: t('inbox.sourceStatusUnmountedShort'), tone: 'warning' };
   switch (state) {
     case 'paused':
       return { text: t('connectors.statePaused'), tone: 'off' };
@@ -67,7 +67,9 @@ export function connectorSubtitle(
     tier === 'instance' && typeLabel
       ? [
           typeLabel,
-          unmounted ? unmountedText(unmounted) : state === 'paused' && t('connectors.statePaused'),
+          unmounted
+            ? t('inbox.sourceStatusUnmountedShort')
+            : state === 'paused' && t('connectors.statePaused'),
           ...abilities,
         ]
       : [
@@ -82,10 +84,6 @@ export function connectorSubtitle(
   return shown
     .map((part, index) => (index < shown.length - 1 ? part.replace(/([^.])[.。]$/, '$1') : part))
     .join(' · ');
-}
-
-function unmountedText(unmounted: true | 'archived'): string {
-  return t(unmounted === 'archived' ? 'inbox.deliversToArchive' : 'inbox.sourceStatusUnmountedShort');
 }
 
 function capabilityStateText(kind: CapabilityRowKind): { text: string; tone: StatusTone } {

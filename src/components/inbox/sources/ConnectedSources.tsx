@@ -1,6 +1,5 @@
 import { Button } from '@/components/ui/Button';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
-import { StatusText } from '@/components/ui/StatusText';
 import type { SourceEntry } from '@/sync/inbox/sourceEntries';
 import { t } from '@/text';
 import { ActionRow, type ActionRowProps, ROW_ICON_SIZE } from '../ActionRow';
@@ -40,7 +39,7 @@ export function ConnectedSources({
     );
   }
   const rows = entries.map((entry) => {
-    const { sourceId, name, typeLabel, platform, icon, statusText, tone, unmounted } = entry;
+    const { sourceId, name, typeLabel, platform, icon, statusText, tone } = entry;
     return (
       <ActionRow
         key={sourceId}
@@ -52,10 +51,7 @@ export function ConnectedSources({
         busy={isSourceBusy(inbox, sourceId)}
         onPress={() => onOpen(sourceId)}
         testID={`source-${sourceId}`}
-      >
-        {/* The button alone would read as if no conversation had been chosen. */}
-        {unmounted === 'archived' && <StatusText tone={tone}>{statusText}</StatusText>}
-      </ActionRow>
+      />
     );
   });
   return (

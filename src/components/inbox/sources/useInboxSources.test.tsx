@@ -5,7 +5,7 @@ import { Modal } from '@/modal/modalManager';
 import { apiSocket } from '@/sync/apiSocket';
 import { invalidateHostPluginQueryCache } from '@/sync/hostPlugins/queryCache';
 import { drawHook } from '@/utils/drawHook.fixture';
-import { forgetOtherClocksForTests, noteTime } from '@/utils/otherClocks';
+import { noteTime } from '@/utils/otherClocks';
 import { askAgent } from '../agentDraft';
 import { pauseInstance } from '../instanceActions';
 import { useInboxSources } from './useInboxSources';
@@ -92,6 +92,6 @@ test("the next poll is counted down on the machine's own clock", async () => {
   const status = { source: 'mail', state: 'receiving', nextPollAt: machineNow / 1000 + 600 };
   answers['inbox-source-status'] = { success: true, data: [status] };
   const { sources } = (await open()).now();
-  forgetOtherClocksForTests();
+  noteTime('m', Date.now());
   expect(sources.connected[0]?.nextPoll).toContain('10 min');
 });

@@ -13,7 +13,6 @@ import { useReaderChanges } from '@/loading/useMachineReader';
 import { Modal } from '@/modal/modalManager';
 import { hostPluginLists } from '@/sync/hostPlugins/hostPluginLists';
 import { machineCheckHostPluginAuthStatus } from '@/sync/hostPlugins/machinePlugins';
-import { readMarkedMounts } from '@/sync/inbox/archivedMounts';
 import type { SourcesData } from '@/sync/inbox/instanceDetailModel';
 import {
   asksForSignIn,
@@ -26,6 +25,7 @@ import {
   machineInboxConnectorTemplatesStrict,
   machineInboxDisconnectSource,
   machineInboxResumeSource,
+  machineInboxSourceSessionsStrict,
   machineInboxSourceStatusStrict,
   machineInboxSubscriptionListStrict,
   machineInboxUnbindSource,
@@ -88,7 +88,7 @@ async function readSources(machineId: string, request: LoadRequest): Promise<Sou
     hostPluginLists.read(machineId).catch(() => hostPluginLists.cached(machineId) ?? []),
     machineInboxSubscriptionListStrict(machineId, request),
     machineInboxConnectorTemplatesStrict(machineId, request),
-    readMarkedMounts(machineId, request),
+    machineInboxSourceSessionsStrict(machineId, request),
     machineInboxSourceStatusStrict(machineId, request),
   ]);
   return { hostPlugins, subscriptions, templates, sourceSessions, sourceStatuses };

@@ -31,7 +31,6 @@ import { useServerUrl } from '@/hooks/useServerUrl';
 import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { Modal } from '@/modal';
 import { authedFetch } from '@/sync/api/authedFetch';
-import { createConfirmChange, withLookUp } from '@/sync/ops/confirmChange';
 import { t } from '@/text';
 import { formatTimeOrMoment } from '@/text/formatMoment';
 import { PresentationFailure } from '@/text/presentationFailure';
@@ -62,7 +61,7 @@ function CompanionDevices() {
   );
   return (
     <>
-      <PairingSection serverUrl={serverUrl} devices={data} reload={reload} />
+      <PairingSection serverUrl={serverUrl} reload={reload} />
       <SettingsSection
         title={data ? t('i18nSettings.pairedCount', { count: data.length }) : t('i18nSettings.paired')}
       >
@@ -87,20 +86,12 @@ function CompanionDevices() {
   );
 }
 
-function PairingSection({
-  serverUrl,
-  devices,
-  reload,
-}: {
-  serverUrl: string;
-  devices: readonly CompanionDevice[] | undefined;
-  reload: () => Promise<void>;
-}) {
+function PairingSection({ serverUrl, reload }: { serverUrl: string; reload: () => Promise<void> }) {
   const [code, setCode] = useState('');
   const { run, busy } = useAction();
   const canPair = !busy && normalizePairingCode(code) !== null;
   const pair = async () => {
-    await run(() => pairDevice(serverUrl, code, devices), {
+    await run(() => approvePairingCode(authedFetch, serverUrl, code), {
       failureTitle: t('i18nSettings.pairingFailed'),
       onDone: ({ name }) => {
         setCode('');
@@ -159,7 +150,7 @@ function DeviceCard({
       { confirmText: t('i18nSettings.unpair'), destructive: true },
     );
     if (!isSure) return;
-    await runAction(() => unpairDevice(serverUrl, id), {
+    await runAction(() => revokeCompanionDevice(authedFetch, serverUrl, id), {
       failureTitle: t('i18nSettings.couldNotUnpair'),
       onDone: () => {
         forgetUnpairedDevice(companionStore(), serverUrl, device);
@@ -196,30 +187,6 @@ function DeviceCard({
       />
     </Surface>
   );
-}
-
-const confirmPairing = createConfirmChange<{ name: string }>();
-
-/** A code serves once. If the answer is lost, a device that `known` lacks tells that the pairing was done. */
-function pairDevice(serverUrl: string, code: string, known: readonly CompanionDevice[] | undefined) {
-  return confirmPairing(
-    JSON.stringify([serverUrl, code]),
-    () => approvePairingCode(authedFetch, serverUrl, code),
-    async () =>
-      known &&
-      (await listCompanionDevices(authedFetch, serverUrl)).find(
-        ({ id }) => !known.some((device) => device.id === id),
-      ),
-  );
-}
-
-/** Unpairing a device twice does no harm. */
-function unpairDevice(serverUrl: string, deviceId: string) {
-  const revoke = async () => {
-    await revokeCompanionDevice(authedFetch, serverUrl, deviceId);
-    return true;
-  };
-  return withLookUp(revoke, revoke);
 }
 
 const styles = StyleSheet.create((theme) => ({

@@ -158,12 +158,12 @@ function MachinePage({
             </ItemGroup>
             <MachineUpdateSection machineId={id} isLocal={isLocal} isOnline={isReachable} />
             <MachineLauncher
-              machineId={id}
+              key={id}
               paths={machineKnownPaths(sessions, id)}
               homeDir={metadata.homeDir}
               isReachable={isReachable}
               starting={actions.starting}
-              onStart={(path, onStarted) => void actions.startSession(path, onStarted)}
+              onStart={(path) => void actions.startSession(path)}
             />
           </>
         ) : (

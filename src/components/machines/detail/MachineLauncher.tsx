@@ -8,7 +8,6 @@ import { ItemGroup } from '@/components/ui/ItemGroup';
 import { Icon } from '@/components/ui/icons/Icon';
 import { MultiTextInput, type MultiTextInputHandle } from '@/components/ui/MultiTextInput';
 import { RowIcon } from '@/components/ui/page/RowIcon';
-import { createFormDrafts } from '@/hooks/createFormDrafts';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { formatPathRelativeToHome } from '@/utils/paths';
@@ -16,27 +15,21 @@ import { formatPathRelativeToHome } from '@/utils/paths';
 const FEW_PATHS = 5;
 const FIELD_MAX_HEIGHT = 76;
 
-/** By the machine's id. */
-const typedPaths = createFormDrafts<string>();
-
 export function MachineLauncher({
-  machineId,
   paths,
   homeDir,
   isReachable,
   starting,
   onStart,
 }: {
-  machineId: string;
   paths: readonly string[];
   homeDir: string;
   isReachable: boolean;
   starting: boolean;
-  /** Calls `onStarted` unless the user has cancelled. */
-  onStart: (path: string, onStarted: () => void) => void;
+  onStart: (path: string) => void;
 }) {
   const { colors } = useUnistyles().theme;
-  const [text, setText, forgetText] = typedPaths.useDraft(machineId, '');
+  const [text, setText] = useState('');
   const [showsAll, setShowsAll] = useState(false);
   const field = useRef<MultiTextInputHandle>(null);
   const wanted = text.trim();
@@ -80,7 +73,7 @@ export function MachineLauncher({
             leading={<Icon name="play" size={ui.space[4]} color={colors.accent.on} />}
             disabled={!wanted || !isReachable}
             loading={starting}
-            onPress={() => onStart(wanted, forgetText)}
+            onPress={() => onStart(wanted)}
             style={styles.start}
             testID="machine-start-session"
           />

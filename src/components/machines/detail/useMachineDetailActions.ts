@@ -62,15 +62,13 @@ export function useMachineDetailActions(machineId: string, onLeave?: () => void)
     renaming: isBusy('rename'),
     remove,
     removing: isBusy('delete'),
-    startSession: (path: string, onStarted: () => void) => {
+    startSession: (path: string) => {
       const isHere = notePlace();
       return run(() => startSessionIn(machineId, path), {
         row: 'start',
         // The conversation replaces this page, so that going back skips it.
         onDone: (sessionId) => {
-          if (!sessionId) return;
-          onStarted();
-          if (isHere()) navigateToSession(sessionId, { machineId });
+          if (sessionId && isHere()) navigateToSession(sessionId, { machineId });
         },
       });
     },

@@ -9,7 +9,6 @@ import { SettingsPage } from '@/components/ui/page/SettingsPage';
 import { FailureText } from '@/components/ui/StatusText';
 import { paymentsEnabled, privateDeployment } from '@/config/editionFeatures';
 import { hostedPurchaseAllowed } from '@/config/storefrontPolicy';
-import { createFormDrafts } from '@/hooks/createFormDrafts';
 import { useAction } from '@/hooks/useAction';
 import { useBalanceStatus } from '@/hooks/useBalanceStatus';
 import { useIsSignedIn } from '@/hooks/useIsSignedIn';
@@ -32,11 +31,10 @@ import { reloadHostedLists } from './useHostedMachineActions';
 import { useHostedPurchaseCatalog } from './useHostedPurchaseCatalog';
 import { usePrefixCheck } from './usePrefixCheck';
 
-/** What was chosen and typed so far; null where the user has left the suggestion. The consent is asked for each time. */
-type OrderDraft = { regionId: string | null; planId: string | null; months: number; prefix: string | null };
+/** What was chosen and typed so far; null where the user has left the suggestion. */
+type Order = { regionId: string | null; planId: string | null; months: number; prefix: string | null };
 
-const NEW_ORDER: OrderDraft = { regionId: null, planId: null, months: 1, prefix: null };
-const orders = createFormDrafts<OrderDraft>();
+const NEW_ORDER: Order = { regionId: null, planId: null, months: 1, prefix: null };
 
 const CENTERED = { textAlign: 'center' } as const;
 
@@ -73,7 +71,7 @@ export function HostedMachineBuyScreen() {
 function PurchaseForm() {
   const billed = paymentsEnabled();
   const isPrivateDeployment = privateDeployment();
-  const [order, setOrder, forgetOrder] = orders.useDraft(null, NEW_ORDER);
+  const [order, setOrder] = useState(NEW_ORDER);
   const { months, prefix: typed } = order;
   // Each region has plans of its own, of which the first one is selected.
   const { regions, regionId, plans, loading, error, selectRegion, retry } = useHostedPurchaseCatalog(
@@ -122,7 +120,7 @@ function PurchaseForm() {
     await run(() => rentMachine(wanted, billed ? figures.total : undefined), {
       failureTitle: billed ? t('i18nSettings.purchaseFailedLabel') : t('i18nSettings.creationFailed'),
       onDone: (purchase) => {
-        forgetOrder();
+        setOrder(NEW_ORDER);
         // Usually the machine isn't ready yet, and the list offers to try again.
         finalizeHostedMachine(purchase.hostedMachineId).catch(() => {});
         Modal.alert(

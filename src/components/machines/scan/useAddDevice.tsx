@@ -5,7 +5,7 @@ import { useConnectTerminal } from '@/components/signIn/useConnectTerminal';
 import { PRODUCT_NAME } from '@/config/branding';
 import { Modal } from '@/modal';
 import { canScanCodes } from '@/platform/codeCamera';
-import { loadTexts, t } from '@/text';
+import { t } from '@/text';
 import { useScanToAddDevice } from './useScanToAddDevice';
 
 /** This example is the same in every language. */
@@ -34,13 +34,10 @@ export function useAddDevice(): { open: () => void; scanner: ReactNode } {
       { text: t('common.cancel'), style: 'cancel' },
     ]);
 
-  const open = async () => {
-    // On a home without a machine, the button may be pressed before these texts have loaded, and an open
-    // dialog doesn't update its texts.
-    await loadTexts('pages').catch(() => {});
+  const open = () => {
     if (canScanCodes()) choose();
-    else await paste();
+    else void paste();
   };
 
-  return { open: () => void open(), scanner: scan.scanner };
+  return { open, scanner: scan.scanner };
 }

@@ -71,7 +71,11 @@ test.each([
     async () => answer({ error: 'Not today', code: 'Busy' }, 409),
     [['Could not start the update', 'Not today']],
   ],
-  ['lost', () => Promise.reject(new UnansweredChange('HTTP 502')), []],
+  [
+    'lost',
+    () => Promise.reject(new UnansweredChange('HTTP 502')),
+    [['Could not start the update', expect.stringContaining('No answer came')]],
+  ],
 ])(
   'a start whose answer is %s is not repeated, and an update that runs nevertheless is shown',
   async (_, lost, alerts) => {

@@ -51,30 +51,6 @@ function draw() {
   return { show, unmount: () => act(async () => root.unmount()) };
 }
 
-test('closed during a save, the editor opens again as it was until the machine has answered', async () => {
-  const { show, unmount } = draw();
-  const onClose = vi.fn();
-  let answer = (_: object) => {};
-  machine.change.mockReturnValue(new Promise((resolve) => (answer = resolve)));
-  const typedName = () => find('profile-name')?.getAttribute('value');
-
-  await show({ target: profile, onClose });
-  await type('profile-name', 'Plums');
-  await press('profile-save');
-  await press('profile-close');
-  expect(onClose).toHaveBeenCalledOnce();
-  await show({ target: null });
-  await show({ target: profile, onClose });
-  expect(typedName()).toBe('Plums');
-
-  await act(async () => answer({ success: true }));
-  expect(onClose).toHaveBeenCalledOnce();
-  await show({ target: null });
-  await show({ target: profile });
-  expect(typedName()).toBe('Own');
-  await unmount();
-});
-
 test('a late discovery does not change a profile that was opened since, which is saved on its own machine', async () => {
   const { show, unmount } = draw();
   let answer = (_: object) => {};

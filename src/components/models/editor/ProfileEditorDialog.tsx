@@ -37,7 +37,7 @@ import {
   typeKey,
   typeName,
 } from './profileDraft';
-import { type ProfileEditor, useForgetListedProfile, useProfileEditor } from './useProfileEditor';
+import { type ProfileEditor, useProfileEditor } from './useProfileEditor';
 
 const GATEWAY_EXAMPLE = 'https://gateway.example.com/v1';
 
@@ -60,7 +60,6 @@ export function ProfileEditorDialog({
   ...rest
 }: ProfileEditorDialogProps) {
   const [kept, keep] = useState(NO_KEPT_CHOICES);
-  useForgetListedProfile(rest.machineId, rest.profiles, target !== null);
   if (!target) return null;
   const close = (choices: KeptChoices) => {
     keep(choices);

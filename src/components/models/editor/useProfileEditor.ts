@@ -1,7 +1,6 @@
 /** The runner behind the profile editor. It keeps the edited state and saves it to the machine. */
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { showToast } from '@/components/ui/toast/toast';
-import { createFormDrafts } from '@/hooks/createFormDrafts';
 import { useAction } from '@/hooks/useAction';
 import { useIsMounted } from '@/hooks/useIsMounted';
 import { Modal } from '@/modal';
@@ -36,20 +35,6 @@ import {
 
 const REMOVAL = 'remove';
 
-const drafts = createFormDrafts<ProfileEditorState>();
-const draftKey = (machineId: string, target: LlmProfile | 'new') =>
-  [machineId, target === 'new' ? null : target.id] as const;
-
-/** A new profile that is listed by now was saved, though its answer may have been lost. */
-export function useForgetListedProfile(machineId: string, profiles: readonly LlmProfile[], isOpen: boolean) {
-  const key = draftKey(machineId, 'new');
-  const typedId = drafts.useForm(key)?.opened.id;
-  const isListed = !isOpen && profiles.some(({ id }) => id === typedId);
-  useEffect(() => {
-    if (isListed) drafts.set(key, null);
-  });
-}
-
 export type ProfileEditor = {
   state: ProfileEditorState;
   edit: (change: (state: ProfileEditorState) => ProfileEditorState) => void;
@@ -80,15 +65,10 @@ export function useProfileEditor({
   // The profile and its key belong to the machine for which the editor was opened, even if the page shows
   // another one by now.
   const [machineId] = useState(openedFor);
-  const key = draftKey(machineId, target);
-  // A save that ends while its draft is shown again forgets the draft, but doesn't change what is shown.
-  const [first] = useState(() => drafts.get(key) ?? openProfileEditor(target, kept));
-  const [state, setState, forget] = drafts.useDraft(key, first);
+  const [state, setState] = useState(() => openProfileEditor(target, kept));
   const { run, busy, isBusy } = useAction();
   const isOpen = useIsMounted();
-  const isSaving = busy && !isBusy(REMOVAL);
   const finish = (isTold = false) => {
-    forget();
     if (isOpen.current) onClose(keptChoices(state));
     else if (!isTold) showToast({ title: state.draft.name, message: t('i18nFinal.done') });
   };
@@ -98,22 +78,13 @@ export function useProfileEditor({
     edit: setState,
     busy,
     isRemoving: isBusy(REMOVAL),
-    close: () => {
-      // The save may still fail.
-      if (!isSaving) forget();
-      onClose(keptChoices(state));
-    },
+    close: () => onClose(keptChoices(state)),
     discover: () => {
       const request = discoveryRequest(state);
       if (!request) return setState((current) => showDiscovered(current, { notice: 'geminiDiscovery' }));
       setState((current) => beginDiscovery(current, request));
       void askForModels(machineId, request).then((outcome) =>
-        // The dialog may have been closed, and opened for another profile.
-        setState((current) =>
-          current.opened === state.opened && current.discovery.isRunning
-            ? endDiscovery(current, request, outcome)
-            : current,
-        ),
+        setState((current) => endDiscovery(current, request, outcome)),
       );
     },
     save: () => {

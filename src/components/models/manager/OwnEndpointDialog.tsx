@@ -1,5 +1,5 @@
 /** Adds the user's own endpoint for reading or creating images to a machine. */
-import { useEffect, useEffectEvent } from 'react';
+import { useState } from 'react';
 import { StyleSheet } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
 import { FormField, TextField } from '@/components/ui/FormField';
@@ -8,7 +8,6 @@ import { AppModal } from '@/components/ui/modalCard/AppModal';
 import { AppModalBody, AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
 import { ModalCancelButton } from '@/components/ui/modalCard/ModalButton';
 import { Text } from '@/components/ui/Text';
-import { createFormDrafts } from '@/hooks/createFormDrafts';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { randomUUID } from '@/utils/randomUUID';
@@ -18,12 +17,6 @@ import { sectionStyles } from '../settings/sectionStyles';
 const EMPTY = { name: '', model: '', baseUrl: '', apiKey: '' };
 
 export type OwnEndpointCapability = 'vision' | 'imageGeneration';
-
-/** Until an endpoint is saved, it has the same id with every try, so that none is added twice. */
-const newIds = (): Record<OwnEndpointCapability, string> => ({
-  vision: randomUUID(),
-  imageGeneration: randomUUID(),
-});
 
 /** The fields that are sent to the machine. It needs the key itself, and stores it. */
 type OwnEndpoint = typeof EMPTY & { id: string; capability: OwnEndpointCapability };
@@ -43,52 +36,39 @@ const TEXTS = {
   },
 } as const;
 
-const drafts = createFormDrafts<{ typed: typeof EMPTY; ids: ReturnType<typeof newIds> } | null>();
-
 /** When it is closed without saving, it keeps what was typed for the next time. */
 export function OwnEndpointDialog({
-  machineId,
   visible,
   capability,
-  listedIds,
   busy,
   onSave,
   onClose,
 }: {
-  machineId: string;
   visible: boolean;
   capability: OwnEndpointCapability;
-  /** The endpoints that the machine has. */
-  listedIds: readonly string[];
   busy: boolean;
   /** Resolves with whether it was saved. */
   onSave: (endpoint: OwnEndpoint) => Promise<boolean>;
   onClose: () => void;
 }) {
-  const [draft, setDraft, forget] = drafts.useDraft(machineId, null);
-  const typed = draft?.typed ?? EMPTY;
-  const isAdded = listedIds.some((id) => Object.values(draft?.ids ?? {}).includes(id));
-  const forgetAdded = useEffectEvent(forget);
-  // An endpoint may have been added though the answer was lost. What is typed next must not replace it.
-  useEffect(() => {
-    if (isAdded && !visible) forgetAdded();
-  }, [isAdded, visible]);
+  const [typed, setTyped] = useState(EMPTY);
+  // Another try with the same words has the same id, so that the endpoint isn't added twice.
+  const [id, setId] = useState(randomUUID);
   const texts = TEXTS[capability];
   const [name, model, baseUrl, apiKey] = [typed.name, typed.model, typed.baseUrl, typed.apiKey].map((text) =>
     text.trim(),
   );
+  const change = (fields: Partial<typeof EMPTY>) => {
+    setTyped((current) => ({ ...current, ...fields }));
+    setId(randomUUID());
+  };
   const save = async () => {
-    if (!draft || !model || !baseUrl || !apiKey) return;
-    const endpoint = { id: draft.ids[capability], name: name || model, model, baseUrl, apiKey, capability };
-    if (await onSave(endpoint)) forget();
+    if (!model || !baseUrl || !apiKey) return;
+    if (await onSave({ id, name: name || model, model, baseUrl, apiKey, capability })) change(EMPTY);
   };
   const field = (key: keyof typeof EMPTY) => ({
     value: typed[key],
-    onChangeText: (text: string) =>
-      setDraft((current) => ({
-        typed: { ...(current?.typed ?? EMPTY), [key]: text },
-        ids: current?.ids ?? newIds(),
-      })),
+    onChangeText: (text: string) => change({ [key]: text }),
   });
 
   return (

@@ -219,12 +219,8 @@ function LoadedProfiles({
         />
       )}
       <OwnEndpointDialog
-        machineId={machineId}
         visible={endpoint.isOpen}
         capability={endpoint.capability}
-        listedIds={[list.visionBackend, list.imageBackend].flatMap(
-          (backend) => backend?.candidates.map(({ key }) => key) ?? [],
-        )}
         busy={busy}
         onSave={(own) =>
           run(

@@ -1,8 +1,8 @@
 /** Controls for the endpoint and the key of a decision model: buttons that edit and clear them, and their editors. */
+import { useState } from 'react';
 import { View } from 'react-native';
 import { Button } from '@/components/ui/Button';
 import { FormSubmit } from '@/components/ui/formSubmit';
-import { createFormDrafts } from '@/hooks/createFormDrafts';
 import type { MachineAnswer } from '@/sync/ops/envelope';
 import {
   type DecisionBackend,
@@ -24,12 +24,6 @@ import type { MachineChanges } from './useMachineChange';
 
 const ENDPOINT_EXAMPLE = 'http://127.0.0.1:8008/v1/systemone';
 
-/** What was typed into the editors, by the ids of machine and backend. */
-const drafts = {
-  endpoint: createFormDrafts<{ url: string; model: string }>(),
-  key: createFormDrafts<string>(),
-};
-
 export function DecisionBackendControls({
   machineId,
   backend,
@@ -48,12 +42,8 @@ export function DecisionBackendControls({
   const { id, title: name, endpoint, keyConfigured } = backend;
   if (!offers.endpoint && !offers.key) return null;
 
-  const close = (value: BackendValue) => {
-    drafts[value].set([machineId, id], null);
-    edit(value, false);
-  };
   const save = (value: BackendValue, operation: () => Promise<MachineAnswer>) =>
-    void changes.run(operation, () => close(value));
+    void changes.run(operation, () => edit(value, false));
   const buttons = (value: BackendValue, label: string, clear: (() => Promise<MachineAnswer>) | null) => (
     <>
       <Button
@@ -61,7 +51,7 @@ export function DecisionBackendControls({
         variant="secondary"
         label={label}
         disabled={changes.busy}
-        onPress={() => (isEditing(value) ? close(value) : edit(value, true))}
+        onPress={() => edit(value, !isEditing(value))}
         testID={`decision-${value}-edit-${id}`}
       />
       {clear && (
@@ -98,7 +88,6 @@ export function DecisionBackendControls({
       </View>
       {isEditing('endpoint') && (
         <EndpointEditor
-          machineId={machineId}
           backend={backend}
           busy={changes.busy}
           onSave={(draft) => save('endpoint', () => saveDecisionEndpoint(machineId, id, draft))}
@@ -106,7 +95,6 @@ export function DecisionBackendControls({
       )}
       {isEditing('key') && (
         <KeyEditor
-          machineId={machineId}
           backend={backend}
           busy={changes.busy}
           onSave={(typed) => save('key', () => saveDecisionKey(machineId, id, typed))}
@@ -117,15 +105,13 @@ export function DecisionBackendControls({
 }
 
 type EditorProps<Draft> = {
-  machineId: string;
   backend: DecisionBackend;
   busy: boolean;
   onSave: (draft: Draft) => void;
 };
 
-function EndpointEditor({ machineId, backend, busy, onSave }: EditorProps<{ url: string; model: string }>) {
-  const saved = { url: backend.endpoint ?? '', model: backend.model ?? '' };
-  const [draft, setDraft] = drafts.endpoint.useDraft([machineId, backend.id], saved);
+function EndpointEditor({ backend, busy, onSave }: EditorProps<{ url: string; model: string }>) {
+  const [draft, setDraft] = useState({ url: backend.endpoint ?? '', model: backend.model ?? '' });
   return (
     <View style={styles.group}>
       <FormSubmit value={() => onSave(draft)}>
@@ -157,8 +143,8 @@ function EndpointEditor({ machineId, backend, busy, onSave }: EditorProps<{ url:
   );
 }
 
-function KeyEditor({ machineId, backend, busy, onSave }: EditorProps<string>) {
-  const [reference, setReference] = drafts.key.useDraft([machineId, backend.id], proposedReference(backend));
+function KeyEditor({ backend, busy, onSave }: EditorProps<string>) {
+  const [reference, setReference] = useState(proposedReference(backend));
   return (
     <View style={styles.group}>
       <FormSubmit value={() => onSave(reference)}>

@@ -6,7 +6,6 @@ import { Button } from '@/components/ui/Button';
 import { TextField } from '@/components/ui/FormField';
 import { FailureText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
-import { mayReplaceNewer } from '@/hooks/editedFields';
 import { useAction } from '@/hooks/useAction';
 import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { t } from '@/text';
@@ -23,22 +22,20 @@ const INPUT_HEIGHT = 264;
 /** Use the machine's id as the `key`, since the edited text belongs to one machine. */
 export function ManagedModelCatalogEditor({ machineId }: { machineId: string }) {
   const catalogue = useKeyedLoad(machineId, readCatalogue);
-  /** The text, and what the catalogue was before. Null until the user types something. */
-  const [edited, setEdited] = useState<{ text: string; before: string } | null>(null);
+  /** Null until the user types something. */
+  const [typed, setTyped] = useState<string | null>(null);
   const [error, setError] = useState<string | null>(null);
   const { run, busy } = useAction();
   const isEditable = catalogue.loadedOnce && !busy;
-  const { text, before } = edited ?? { text: catalogue.data ?? '', before: catalogue.data ?? '' };
+  const text = typed ?? catalogue.data ?? '';
   const shownError = error ?? (catalogue.error && failureWords(catalogue.error));
 
   const replace = (models: unknown[] | null) => {
     setError(null);
     const replaceAndShow = async () => {
-      const current = await readCatalogue(machineId);
-      if (!(await mayReplaceNewer(current === before || current === text ? [] : [current]))) return;
       const stored = await replaceCatalogue(machineId, models);
       catalogue.update(() => stored);
-      setEdited(null);
+      setTyped(null);
     };
     const showFailure = (failure: unknown, words: string) => {
       setError(words);
@@ -66,7 +63,7 @@ export function ManagedModelCatalogEditor({ machineId }: { machineId: string }) 
       <TextField
         multiline
         value={text}
-        onChangeText={(typed) => setEdited({ text: typed, before })}
+        onChangeText={setTyped}
         editable={isEditable}
         accessibilityLabel={t('i18nSettings.managedModelCatalogJSON')}
         autoCapitalize="none"

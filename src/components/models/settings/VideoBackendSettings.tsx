@@ -1,26 +1,23 @@
 /** Lets the user choose what creates videos for a machine's agents, and add backends of their own. */
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { View } from 'react-native';
 import { Button } from '@/components/ui/Button';
 import { ChoicePill } from '@/components/ui/ChoicePill';
 import { SettingsCard } from '@/components/ui/page/SettingsCard';
 import { SettingsSection } from '@/components/ui/page/SettingsPage';
-import { createFormDrafts } from '@/hooks/createFormDrafts';
 import { useFeatureEnabled } from '@/live/useFeatureGates';
 import { Modal } from '@/modal';
 import { askAbout } from '@/sync/machines/machineInWords';
 import type { MediaBackendCandidate, MediaBackendInfo } from '@/sync/models/modelBackends';
 import { machineDeleteVideoBackend, machineSetDefaultImageBackend } from '@/sync/ops/generationBackends';
 import { t } from '@/text';
+import { randomUUID } from '@/utils/randomUUID';
 import { sectionStyles as styles } from './sectionStyles';
 import { useMachineChange } from './useMachineChange';
 import { VideoBackendForm } from './VideoBackendForm';
-import { afterSave, newVideoBackend, saveVideoBackend, type VideoBackendDraft } from './videoBackend';
+import { afterSave, newVideoBackend, saveVideoBackend } from './videoBackend';
 
 const VIDEO_CAPABILITY = 'media-video-v1';
-
-/** By the machine's id. */
-const drafts = createFormDrafts<VideoBackendDraft>();
 
 /** Use the machine's id as the `key`, since the state of the form belongs to one machine. */
 export function VideoBackendSettings({
@@ -37,18 +34,8 @@ export function VideoBackendSettings({
 }) {
   const isOffered = useFeatureEnabled(VIDEO_CAPABILITY, machineId);
   const { run, busy } = useMachineChange(t('i18nSettings.videoBackendNotChanged'), reload);
-  const [first, setFirst] = useState(newVideoBackend);
-  const [draft, setDraft, forgetDraft] = drafts.useDraft(machineId, first);
-  const [isAdding, setAdding] = useState(draft !== first);
-  const startNext = () => {
-    setFirst(afterSave(draft));
-    forgetDraft();
-  };
-  // It may have been added though the answer was lost. What is typed next is then another backend.
-  const isAdded = candidates.some(({ key }) => key === draft.id);
-  useEffect(() => {
-    if (isAdded) startNext();
-  });
+  const [draft, setDraft] = useState(newVideoBackend);
+  const [isAdding, setAdding] = useState(false);
   if (!isOffered) return null;
 
   const choose = (key: string | null) =>
@@ -96,12 +83,18 @@ export function VideoBackendSettings({
               testID="video-backend-add"
             />
             {isAdding && (
+              // Another try with the same words has the same id, so that the backend isn't added twice.
               <VideoBackendForm
                 machineId={machineId}
                 draft={draft}
-                onChange={(fields) => setDraft((current) => ({ ...current, ...fields }))}
+                onChange={(fields) => setDraft({ ...draft, ...fields, id: randomUUID() })}
                 busy={busy}
-                onSave={() => void run(() => saveVideoBackend(machineId, draft), startNext)}
+                onSave={() =>
+                  void run(
+                    () => saveVideoBackend(machineId, draft),
+                    () => setDraft(afterSave(draft)),
+                  )
+                }
               />
             )}
             {candidates

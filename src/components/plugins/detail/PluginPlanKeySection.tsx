@@ -39,8 +39,7 @@ export function PluginPlanKeySection({
     if (!machineId || !key.trim() || applying.busy) return;
     setResult(null);
     const request = async () => {
-      const modelIds = models.map(({ id }) => id);
-      const answer = await machineApplyProfilePreset(machineId, pluginId, key.trim(), { region, modelIds });
+      const answer = await machineApplyProfilePreset(machineId, pluginId, key.trim(), region);
       if (answer.success !== true) throw refusalError(answer.error || t('i18nOther.createFailed'));
       return answer;
     };

@@ -13,7 +13,6 @@ import { FailureText } from '@/components/ui/StatusText';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
 import { showToast } from '@/components/ui/toast/toast';
-import { createFormDrafts } from '@/hooks/createFormDrafts';
 import { useAction } from '@/hooks/useAction';
 import { useIsMounted } from '@/hooks/useIsMounted';
 import { Modal } from '@/modal';
@@ -34,13 +33,6 @@ const WIDTH = 480;
 
 export type MarketEditorMode = 'settings' | 'add';
 
-/**
- * Only the typed fields are kept, over a source that may still be loading: saving must not drop an authorization that
- * arrives late.
- */
-const typedSources = createFormDrafts<Partial<MarketDraft>>();
-const NOTHING_TYPED = {};
-
 export function MarketplaceEditorModal({
   machineId,
   marketType,
@@ -57,7 +49,8 @@ export function MarketplaceEditorModal({
   onClose: () => void;
 }) {
   const isAdding = mode === 'add';
-  const [typed, setTyped, forgetTyped] = typedSources.useDraft([machineId, marketType, mode], NOTHING_TYPED);
+  // The source may still be loading: saving must not drop an authorization that arrives late.
+  const [typed, setTyped] = useState<Partial<MarketDraft>>({});
   const current = isAdding ? null : source;
   const draft: MarketDraft = { url: current?.url ?? '', auth: current?.authHeader ?? '', ...typed };
   const [error, setError] = useState('');
@@ -65,11 +58,6 @@ export function MarketplaceEditorModal({
   const name = marketName(marketType);
   const market = finishedMarket(draft);
   const isOpen = useIsMounted();
-  const close = () => {
-    // The change may still fail.
-    if (!busy) forgetTyped();
-    onClose();
-  };
 
   const change = (operation: () => Promise<MachineAnswer>) => {
     setError('');
@@ -80,7 +68,6 @@ export function MarketplaceEditorModal({
     const title = t('skills.marketSettingsTitle', { name });
     void run(changeAndReload, {
       onDone: () => {
-        forgetTyped();
         if (isOpen.current) onClose();
         else showToast({ title, message: t('i18nFinal.done') });
       },
@@ -101,11 +88,11 @@ export function MarketplaceEditorModal({
   };
 
   return (
-    <AppModal visible onClose={close} variant="center" width={WIDTH} avoidKeyboard>
+    <AppModal visible onClose={onClose} variant="center" width={WIDTH} avoidKeyboard>
       <AppModalHeader
         title={t(isAdding ? 'skills.marketMenuAdd' : 'skills.marketSettingsTitle', { name })}
         subtitle={t(isAdding ? 'skills.marketAddSubtitle' : 'skills.marketSettingsSubtitle')}
-        onClose={close}
+        onClose={onClose}
       />
       <AppModalBody contentContainerStyle={styles.body} testID="market-editor">
         {!isAdding && <SourceCard source={source} />}
@@ -156,7 +143,7 @@ export function MarketplaceEditorModal({
             />
           </View>
         )}
-        <ModalCancelButton busy={busy} onPress={close} />
+        <ModalCancelButton busy={busy} onPress={onClose} />
         <Button
           size="compact"
           label={isAdding ? t('skills.marketAddAction') : t('common.save')}

@@ -54,7 +54,7 @@ function SessionView({ session }: { session: PublicPageSession }) {
     case 'ended':
       return <CenteredNotice icon="lock-closed-outline" hint={uiFailureText(shown.failure)} />;
     case 'active':
-      return <ApprovedPage session={session} {...shown} />;
+      return <ApprovedPage session={session} document={shown.document} />;
     case 'consent':
       return (
         <Surface tone="muted" padding={5} style={styles.consent}>
@@ -111,17 +111,15 @@ function Consent({ proposal: request }: { proposal: PublicPageProposal }) {
   );
 }
 
-type ApprovedPageProps = { session: PublicPageSession; document: string; focusKey: string };
-
-function ApprovedPage({ session, document, focusKey }: ApprovedPageProps) {
+function ApprovedPage({ session, document }: { session: PublicPageSession; document: string }) {
   const frame = useRef<HTMLIFrameElement>(null);
-  const isAway = useFramedPage(frame, {
+  const { key, isStopped } = useFramedPage(frame, {
     onMessage: ({ data, ports }) => {
       if (isJsonObject(data) && '__norvoBootstrap' in data) session.offer(data.__norvoBootstrap, ports);
     },
     onStop: (reason) => session.stop(STOP_TEXTS[reason]),
   });
-  if (isAway) return null;
+  if (isStopped) return null;
 
   return (
     <View style={styles.active}>
@@ -136,7 +134,7 @@ function ApprovedPage({ session, document, focusKey }: ApprovedPageProps) {
       <iframe
         ref={frame}
         // What it reads in the conversation must not leave the device.
-        srcDoc={walledDocument(document, focusKey)}
+        srcDoc={walledDocument(document, key)}
         sandbox={IFRAME_SANDBOX}
         referrerPolicy="no-referrer"
         onLoad={session.noteLoad}

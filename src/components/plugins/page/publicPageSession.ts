@@ -18,7 +18,7 @@ import { PublicPageDocument, type PublicPagePort } from './publicPageDocument';
 type PublicPageState =
   | { phase: 'preparing' }
   | { phase: 'consent'; proposal: PublicPageProposal; isApproving: boolean }
-  | { phase: 'active'; document: string; focusKey: string }
+  | { phase: 'active'; document: string }
   | { phase: 'ended'; failure: UiFailure };
 
 type EndingKey = ConstructorParameters<typeof PresentationFailure>[0];
@@ -98,7 +98,7 @@ export function createPublicPageSession(address: PublicPageAddress) {
         call: (request, reply) => void answer(proposal.channel, request, reply),
       });
       const document = publicPageBootstrap(ticket, address.sessionId) + proposal.html;
-      state.setState({ phase: 'active', document, focusKey: ticket }, true);
+      state.setState({ phase: 'active', document }, true);
     },
 
     deny: () => endWith('publicPage.denied'),

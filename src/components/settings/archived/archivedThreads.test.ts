@@ -83,14 +83,12 @@ describe('deleting archived conversations', () => {
     expect(removed).toEqual([]);
   });
 
-  test('counts a failed deletion as done if the conversation has left the archive', async () => {
-    const remove = async ({ id }: ArchivedThread) => {
-      if (id === 'old') archive = archive.filter((other) => other !== id);
-      return { success: id === 'beta' || id === 'new', message: `no ${id}` };
-    };
+  test('goes on after a failure', async () => {
+    const remove = async ({ id }: ArchivedThread) => ({ success: id !== 'old', message: `no ${id}` });
     expect(await deleteArchived(threads, { ...removal, remove })).toEqual([
-      { success: false, message: 'no chat' },
+      { success: false, message: 'no old' },
     ]);
-    expect(gone).toEqual(['beta', 'new', 'old']);
+    expect(gone).not.toContain('old');
+    expect(gone).toHaveLength(3);
   });
 });

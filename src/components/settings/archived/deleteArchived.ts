@@ -14,7 +14,7 @@ const READING_HOLDS_MS = 2_000;
 
 /**
  * Deletes conversations one after another, but only those that are still archived: one that was restored
- * elsewhere is in use again. Returns the failures of those that still exist.
+ * elsewhere is in use again. Returns the failures.
  */
 export async function deleteArchived(
   threads: readonly ArchivedThread[],
@@ -22,22 +22,13 @@ export async function deleteArchived(
 ): Promise<Outcome[]> {
   const read = async () => ({ ids: new Set((await readArchive()).map(({ id }) => id)), at: Date.now() });
   let archive = await read();
-  const failures = new Map<string, Outcome>();
+  const failures: Outcome[] = [];
   for (const thread of threads) {
     const { id } = thread;
     if (elapsedSince(archive.at) > READING_HOLDS_MS) archive = await read();
     const outcome = archive.ids.has(id) ? await remove(thread) : { success: true };
     if (outcome.success) onGone(id);
-    else failures.set(id, outcome);
+    else failures.push(outcome);
   }
-  if (failures.size === 0) return [];
-  // The answer may have been lost, or another device may have deleted it first. If the archive can't be read,
-  // all failures are returned.
-  const left = await read().catch(() => null);
-  for (const id of failures.keys()) {
-    if (!left || left.ids.has(id)) continue;
-    failures.delete(id);
-    onGone(id);
-  }
-  return [...failures.values()];
+  return failures;
 }

@@ -14,7 +14,6 @@ import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { SettingsPage, SettingsSection } from '@/components/ui/page/SettingsPage';
 import { StatusDot } from '@/components/ui/StatusDot';
 import { Text } from '@/components/ui/Text';
-import { createFormDrafts } from '@/hooks/createFormDrafts';
 import { useAction } from '@/hooks/useAction';
 import { useReturn } from '@/hooks/useReturn';
 import { Modal } from '@/modal';
@@ -25,11 +24,8 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { McpServerCard } from './McpServerCard';
 import { McpServerFormCard } from './McpServerFormCard';
-import { EMPTY_MCP_FIELDS, type McpServerFields } from './mcpServerForm';
+import { EMPTY_MCP_FIELDS } from './mcpServerForm';
 import { useMcpMachine, useMcpServers } from './useMcpServers';
-
-/** By the id of the machine that will run the server. */
-const newServers = createFormDrafts<McpServerFields>();
 
 export function MCPScreen() {
   const routeMachineId = useLocalSearchParams<{ machineId?: string }>().machineId;
@@ -63,13 +59,13 @@ function MCPManager({ machineId }: { machineId: string | undefined }) {
   // An agent or another device may have changed something meanwhile.
   useReturn(() => void reload());
   const isAway = useIsMachineOnline(machineId) === false;
-  const [fields, setFields, forgetFields] = newServers.useDraft(machineId, EMPTY_MCP_FIELDS);
-  const [isFormOpen, setFormOpen] = useState(fields !== EMPTY_MCP_FIELDS);
+  const [fields, setFields] = useState(EMPTY_MCP_FIELDS);
+  const [isFormOpen, setFormOpen] = useState(false);
   const saving = useAction({ name: 'add-mcp-server', key: machineId });
 
   const closeForm = () => {
     setFormOpen(false);
-    forgetFields();
+    setFields(EMPTY_MCP_FIELDS);
   };
   const save = async () => {
     if (!fields.name.trim()) return Modal.alert(t('common.error'), t('mcp.nameRequired'));

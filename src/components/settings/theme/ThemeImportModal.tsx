@@ -9,7 +9,6 @@ import { AppModal } from '@/components/ui/modalCard/AppModal';
 import { AppModalBody, AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
 import { ModalButton, ModalCancelButton } from '@/components/ui/modalCard/ModalButton';
 import { Text } from '@/components/ui/Text';
-import { createFormDrafts } from '@/hooks/createFormDrafts';
 import { useIsMounted } from '@/hooks/useIsMounted';
 import { t } from '@/text';
 import { PresentationFailure, type UiFailure, uiFailureText } from '@/text/presentationFailure';
@@ -34,36 +33,25 @@ const FIELD_MAX_CHARS = 200_000;
 /** A damaged file may have thousands of errors. */
 const SHOWN_ERRORS_MAX = 50;
 
-/** The text, with the pictures that were taken out of it. */
-type ImportDraft = { images: ReturnType<typeof createImageShortener>; text: string };
-
-const drafts = createFormDrafts<ImportDraft | null>();
-const emptyDraft = (): ImportDraft => ({ images: createImageShortener(), text: '' });
-
-export function ThemeImportModal({ visible, onClose, onImport }: ImportForm & { visible: boolean }) {
-  const [draft, setDraft, forget] = drafts.useDraft(null, null);
-  const close = () => {
-    forget();
-    onClose();
-  };
+export function ThemeImportModal({ visible, ...form }: ImportForm & { visible: boolean }) {
   return (
-    <AppModal visible={visible} onClose={close} variant="center" width={ui.content.dialogWide} avoidKeyboard>
-      <ThemeImportForm draft={draft} setDraft={setDraft} onClose={close} onImport={onImport} />
+    <AppModal
+      visible={visible}
+      onClose={form.onClose}
+      variant="center"
+      width={ui.content.dialogWide}
+      avoidKeyboard
+    >
+      <ThemeImportForm {...form} />
     </AppModal>
   );
 }
 
 /** Mounted each time the dialog opens. */
-function ThemeImportForm({
-  draft,
-  setDraft,
-  onClose,
-  onImport,
-}: ImportForm & { draft: ImportDraft | null; setDraft: (draft: ImportDraft) => void }) {
+function ThemeImportForm({ onClose, onImport }: ImportForm) {
   const { success } = useUnistyles().theme.colors;
-  const [empty] = useState(emptyDraft);
-  const { images, text } = draft ?? empty;
-  const setText = (next: string) => setDraft({ images, text: next });
+  const [images] = useState(createImageShortener);
+  const [text, setText] = useState('');
   const isOpen = useIsMounted();
   const [refusal, setRefusal] = useState<{ readonly errors: readonly UiFailure[] } | null>(null);
   const [readName, setReadName] = useState<string | null>(null);

@@ -18,7 +18,6 @@ import type { Settings } from '@/sync/settings/accountSettings';
 import { loadPendingSettings, savePendingSettings } from '@/sync/settings/persistence';
 import { type EnginePort, installEnginePort } from '@/sync/store/enginePort';
 import { storage } from '@/sync/store/storage';
-import { loadTexts } from '@/text';
 import { installThemeSettingsWriter } from '@/theme/themeStore';
 import { firstScreen } from '@/utils/firstScreen';
 import { lazyModule } from '@/utils/lazyModule';
@@ -65,10 +64,7 @@ export function installPorts(): void {
       await (await managedKeys.load()).prefetchManagedLlmKeys(MANAGED_LLM_KEY_FAMILIES);
     },
     clearManagedLlmKeys: async () => (await managedKeys.load()).clearManagedLlmKeys(),
-    confirmReplacedAccount: async () => {
-      const [question] = await Promise.all([unsentWork.load(), loadTexts('pages').catch(() => {})]);
-      await question.confirmReplacedAccount();
-    },
+    confirmReplacedAccount: async () => (await unsentWork.load()).confirmReplacedAccount(),
   } satisfies AuthPorts);
 
   installEnginePort({

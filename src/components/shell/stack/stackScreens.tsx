@@ -100,7 +100,7 @@ export function stackScreens(split: boolean): ReadonlyMap<string, NativeStackNav
     ['dev/app-constants', { title: 'Expo Constants' }],
     ['dev/bubble-layout', { title: 'Bubble Layout' }],
     ['dev/colors', { title: 'Colors' }],
-    ['dev/controls', { title: 'Shared Controls' }],
+    ['dev/controls', { title: 'Practice Devices' }],
     ['dev/device-info', { title: 'Device Info' }],
     ['dev/incoming-call-demo', { title: 'Incoming Call Demo' }],
     ['dev/inline-ui', { title: 'Inline UI' }],

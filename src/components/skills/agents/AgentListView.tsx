@@ -99,12 +99,7 @@ export function AgentListView() {
           }
         </LoadedView>
       </ItemList>
-      <CreateAgentModal
-        machineId={machineId}
-        visible={isCreating}
-        onClose={() => setCreating(false)}
-        onCreate={createAgent}
-      />
+      <CreateAgentModal visible={isCreating} onClose={() => setCreating(false)} onCreate={createAgent} />
     </View>
   );
 }

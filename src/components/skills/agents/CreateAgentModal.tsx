@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { ChoicePill } from '@/components/ui/ChoicePill';
@@ -7,11 +8,7 @@ import { Icon } from '@/components/ui/icons/Icon';
 import { AppModal } from '@/components/ui/modalCard/AppModal';
 import { AppModalBody, AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
 import { ModalButton, ModalCancelButton } from '@/components/ui/modalCard/ModalButton';
-import { showToast } from '@/components/ui/toast/toast';
-import { createFormDrafts } from '@/hooks/createFormDrafts';
 import { useAction } from '@/hooks/useAction';
-import { useIsMounted } from '@/hooks/useIsMounted';
-import { useLatest } from '@/loading/useLatest';
 import type { AgentDefinitionInput } from '@/sync/ops/marketsAndAgents';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -24,35 +21,26 @@ const SCOPES = [
   { scope: 'global', label: 'agent.scopeGlobal', icon: 'globe-outline' },
 ] as const;
 
-const drafts = createFormDrafts<AgentDefinitionInput>();
-
 /** When it is closed without creating an agent, it keeps what was typed for the next time. */
 export function CreateAgentModal({
-  machineId,
   visible,
   onClose,
   onCreate,
 }: {
-  machineId: string;
   visible: boolean;
   onClose: () => void;
   onCreate: (definition: AgentDefinitionInput) => Promise<unknown>;
 }) {
   const { theme } = useUnistyles();
-  const [draft, setDraft, forget] = drafts.useDraft(machineId, EMPTY_DRAFT);
+  const [draft, setDraft] = useState(EMPTY_DRAFT);
   const creation = useAction();
   const definition = finishedDraft(draft);
   const change = (fields: Partial<AgentDefinitionInput>) => setDraft({ ...draft, ...fields });
-  const isMounted = useIsMounted();
-  const now = useLatest({ visible, draft });
   const create = () => {
     if (!definition) return;
     const onDone = () => {
-      // The dialog may have been closed meanwhile, or be in use for another agent.
-      const isSameDraft = now.current.draft === draft;
-      forget();
-      if (isSameDraft && now.current.visible && isMounted.current) onClose();
-      else showToast({ title: definition.name, message: t('i18nFinal.done') });
+      setDraft(EMPTY_DRAFT);
+      onClose();
     };
     void creation.run(() => onCreate(definition), { onDone });
   };

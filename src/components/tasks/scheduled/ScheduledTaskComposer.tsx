@@ -1,4 +1,5 @@
 /** Creates a task from a prompt and a cron expression, which the user can type or pick. */
+import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
@@ -6,55 +7,32 @@ import { FormField, TextField } from '@/components/ui/FormField';
 import { FormSubmit } from '@/components/ui/formSubmit';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
-import { createFormDrafts } from '@/hooks/createFormDrafts';
 import { useAction } from '@/hooks/useAction';
 import { cronLabel } from '@/sync/tasks/cronLabel';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
-import { plainDataEqual } from '@/utils/plainDataEqual';
-import { randomUUID } from '@/utils/randomUUID';
 import { CronPickerFields } from './CronPickerFields';
 import { parseCronExpr } from './pickerValues';
 import { scheduledCronInput } from './scheduledTaskList';
 import type { ScheduledTaskInput } from './useScheduledTasks';
 
-const EMPTY = { id: '', name: '', prompt: '', cron: '', isOpen: false };
-
-type ScheduledTaskDraft = typeof EMPTY;
-
-/** By the id of the machine that will run the task. */
-const drafts = createFormDrafts<ScheduledTaskDraft>();
-
-const editDraftOf = (machineId: string, change: Partial<ScheduledTaskDraft>) =>
-  drafts.set(machineId, { ...(drafts.get(machineId) ?? { ...EMPTY, id: randomUUID() }), ...change });
-
-/** The draft is kept while the composer is closed. */
-export function useScheduledTaskComposer(machineId: string): { isOpen: boolean; toggle: () => void } {
-  const { isOpen } = drafts.useForm(machineId) ?? EMPTY;
-  return { isOpen, toggle: () => editDraftOf(machineId, { isOpen: !isOpen }) };
-}
-
 export function ScheduledTaskComposer({
-  machineId,
   onCreate,
+  onClose,
 }: {
-  machineId: string;
   onCreate: (input: ScheduledTaskInput) => Promise<unknown>;
+  onClose: () => void;
 }) {
-  const draft = drafts.useForm(machineId) ?? EMPTY;
-  const editDraft = (change: Partial<ScheduledTaskDraft>) => editDraftOf(machineId, change);
-  const discardDraft = () => drafts.set(machineId, null);
-  const { run, busy } = useAction({ name: 'create-scheduled-task', key: draft.id });
+  const [draft, setDraft] = useState({ name: '', prompt: '', cron: '' });
+  const editDraft = (change: Partial<typeof draft>) => setDraft((current) => ({ ...current, ...change }));
+  const { run, busy } = useAction();
   const input = scheduledCronInput(draft.prompt, draft.cron);
   const create = () => {
     if (!input) return;
     const name = draft.name.trim();
     // After a failure, the input stays for another try.
-    void run(() => onCreate({ ...(name && { name }), ...input }), {
-      // If the user has typed more meanwhile, the composer stays open.
-      onDone: () => plainDataEqual(drafts.get(machineId), draft) && discardDraft(),
-    });
+    void run(() => onCreate({ ...(name && { name }), ...input }), { onDone: onClose });
   };
   return (
     <Surface tone="grouped" style={styles.composer} testID="scheduled-task-composer">
@@ -99,12 +77,7 @@ export function ScheduledTaskComposer({
         </FormField>
       </FormSubmit>
       <View style={styles.buttons}>
-        <Button
-          variant="secondary"
-          label={t('common.cancel')}
-          onPress={discardDraft}
-          testID="new-task-cancel"
-        />
+        <Button variant="secondary" label={t('common.cancel')} onPress={onClose} testID="new-task-cancel" />
         <Button
           label={t('settingsScheduledTasks.create')}
           disabled={!input}

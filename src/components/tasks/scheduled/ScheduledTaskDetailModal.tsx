@@ -6,7 +6,6 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { openRunConversation } from './openRunConversation';
 import { ScheduledTaskDetailPanel, type ScheduledTaskDetailPanelProps } from './ScheduledTaskDetailPanel';
-import { leaveTaskEdit } from './taskFormDrafts';
 import { useScheduledTasks } from './useScheduledTasks';
 
 /** Shows a machine's task over a conversation until the task is removed. Null closes it. */
@@ -60,9 +59,6 @@ export function ScheduledTaskDetailModal({
 }: ScheduledTaskDetailModalProps) {
   const [isEditing, setEditing] = useState(false);
   if (!task) return null;
-  const leave = async () => {
-    if (await leaveTaskEdit(panel.machineId, task)) onClose();
-  };
   const title = t(
     visible && isEditing ? 'settingsScheduledTasks.editTask' : 'settingsScheduledTasks.taskDetails',
   );
@@ -70,12 +66,12 @@ export function ScheduledTaskDetailModal({
     <AppModal
       variant="center"
       visible={visible}
-      onClose={leave}
+      onClose={onClose}
       width={ui.content.dialogWide}
       cardStyle={{ maxHeight: '80%' }}
       avoidKeyboard
     >
-      <AppModalHeader title={title} subtitle={task.name} onClose={leave} />
+      <AppModalHeader title={title} subtitle={task.name} onClose={onClose} />
       <ScheduledTaskDetailPanel
         {...panel}
         task={task}

@@ -7,14 +7,8 @@ import { FormSubmit } from '@/components/ui/formSubmit';
 import { Icon } from '@/components/ui/icons/Icon';
 import { AppModalBody, AppModalFooter } from '@/components/ui/modalCard/AppModalZones';
 import { FailureText } from '@/components/ui/StatusText';
-import { changedFields, editedSince, editField, mayReplaceNewer, NOTHING_EDITED } from '@/hooks/editedFields';
 import { useAction } from '@/hooks/useAction';
-import {
-  isTaskOver,
-  machineGetScheduledTask,
-  type ScheduledTask,
-  type ScheduledTaskStatus,
-} from '@/sync/ops/scheduledTasks';
+import { isTaskOver, type ScheduledTask, type ScheduledTaskStatus } from '@/sync/ops/scheduledTasks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { elapsedSince } from '@/utils/clock';
@@ -22,12 +16,11 @@ import { isUnansweredChange } from '@/utils/rpcError';
 import { ScheduledTaskFacts, ScheduledTaskRuns } from './ScheduledTaskFacts';
 import { ScheduledTaskForm } from './ScheduledTaskForm';
 import {
-  newerTaskTexts,
+  type ScheduledTaskEdit,
   scheduledTaskChangesOf,
   scheduledTaskEditOf,
   scheduledTaskMistakes,
 } from './scheduledTaskEdit';
-import { taskEditKey, taskEdits } from './taskFormDrafts';
 import type { ScheduledTaskChanges } from './useScheduledTasks';
 import { useWholeScheduledTask } from './useWholeScheduledTask';
 
@@ -69,8 +62,7 @@ function TaskPanel({
   const { task, promptSaved } = useWholeScheduledTask(listed, machineId);
   // Contains only the fields that the user has edited, so the others follow the task. Null while the task
   // isn't being edited.
-  const editKey = taskEditKey(machineId, listed.id);
-  const edited = taskEdits.useForm(editKey);
+  const [edited, setEdited] = useState<Partial<ScheduledTaskEdit> | null>(null);
   const [runError, setRunError] = useState<string | null>(null);
   const saving = useAction();
   const running = useAction();
@@ -78,25 +70,17 @@ function TaskPanel({
   useEffect(() => onEditingChange?.(isEditing), [isEditing, onEditingChange]);
 
   const filled = scheduledTaskEditOf(task);
-  const changes = scheduledTaskChangesOf(task, changedFields(edited ?? NOTHING_EDITED));
+  const changes = scheduledTaskChangesOf(task, edited ?? {});
   const mistakes = scheduledTaskMistakes(changes);
   const isMistaken = Object.values(mistakes).includes(true);
   const save = () => {
     if (!onUpdate || !edited || isMistaken) return;
-    const update = async () => {
-      if (Object.keys(changes).length === 0) return true;
-      const current = (machineId && (await machineGetScheduledTask(machineId, task.id))) || task;
-      if (!(await mayReplaceNewer(newerTaskTexts(edited, current)))) return false;
-      await onUpdate(task.id, changes);
-      return true;
-    };
-    void saving.run(update, {
-      onDone: (isSaved) => {
-        if (!isSaved) return;
+    const hasChanges = Object.keys(changes).length > 0;
+    void saving.run(async () => hasChanges && onUpdate(task.id, changes), {
+      onDone: () => {
         if (changes.task_prompt !== undefined) promptSaved(changes.task_prompt);
         // If the user has typed more meanwhile, the form stays open.
-        const current = taskEdits.get(editKey);
-        taskEdits.set(editKey, current && current !== edited ? editedSince(current, edited) : null);
+        setEdited((current) => (current === edited ? null : current));
       },
     });
   };
@@ -117,12 +101,11 @@ function TaskPanel({
         <FormSubmit value={save}>
           <ScheduledTaskForm
             task={task}
-            edit={{ ...filled, ...edited.typed }}
+            edit={{ ...filled, ...edited }}
             mistakes={mistakes}
-            onEdit={(change) => {
-              const current = taskEdits.get(editKey) ?? NOTHING_EDITED;
-              taskEdits.set(editKey, editField(current, filled, change({ ...filled, ...current.typed })));
-            }}
+            onEdit={(change) =>
+              setEdited((current) => ({ ...current, ...change({ ...filled, ...current }) }))
+            }
             machineId={machineId}
           />
         </FormSubmit>
@@ -135,7 +118,7 @@ function TaskPanel({
   );
   const buttons = edited ? (
     <>
-      <Button variant="secondary" label={t('common.cancel')} onPress={() => taskEdits.set(editKey, null)} />
+      <Button variant="secondary" label={t('common.cancel')} onPress={() => setEdited(null)} />
       <Button
         label={t(saving.busy ? 'settingsScheduledTasks.saving' : 'common.save')}
         loading={saving.busy}
@@ -151,7 +134,7 @@ function TaskPanel({
         <Button
           variant="secondary"
           label={t('settingsScheduledTasks.edit')}
-          onPress={() => taskEdits.set(editKey, NOTHING_EDITED)}
+          onPress={() => setEdited({})}
           testID="task-edit"
         />
       )}

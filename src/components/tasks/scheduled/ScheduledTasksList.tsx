@@ -22,7 +22,7 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { ScheduledTaskCard } from './ScheduledTaskCard';
-import { ScheduledTaskComposer, useScheduledTaskComposer } from './ScheduledTaskComposer';
+import { ScheduledTaskComposer } from './ScheduledTaskComposer';
 import {
   partitionScheduledTasks,
   type ScheduledTaskFilter,
@@ -52,7 +52,7 @@ export function ScheduledTasksList({
 }: ScheduledTasksListProps) {
   const [filter, setFilter] = useState<ScheduledTaskFilter>('all');
   const [search, setSearch] = useState('');
-  const { isOpen: isComposing } = useScheduledTaskComposer(machineId);
+  const [isComposing, setComposing] = useState(false);
   const bottom = useListEndInset();
   const { scheduled, legacy } = partitionScheduledTasks(tasks);
   // The prompts are needed only for a search, if the list doesn't include them.
@@ -94,13 +94,23 @@ export function ScheduledTasksList({
             subtitle={otherMachine ?? t('settingsScheduledTasks.subtitle')}
           />
           {error && <LoadErrorState variant="banner" error={error} onRetry={refresh} retrying={loading} />}
-          <Tools
-            machineId={machineId}
-            search={search}
-            found={isPartial && !prompts.data ? undefined : visible.length}
-            onSearch={setSearch}
-            onCreate={createTask}
-          />
+          <View style={styles.tools}>
+            <View style={styles.search}>
+              <PageSearchBar
+                value={search}
+                onChangeText={setSearch}
+                found={isPartial && !prompts.data ? undefined : visible.length}
+                placeholder={t('settingsScheduledTasks.searchPlaceholder')}
+                testID="scheduled-tasks-search"
+              />
+            </View>
+            <Button
+              label={t('settingsScheduledTasks.newTask')}
+              onPress={() => setComposing(!isComposing)}
+              testID="scheduled-tasks-new"
+            />
+          </View>
+          {isComposing && <ScheduledTaskComposer onCreate={createTask} onClose={() => setComposing(false)} />}
           <ScrollingTabs
             items={[
               { key: 'all', label: t('settingsScheduledTasks.filterAll') },
@@ -173,41 +183,6 @@ function TaskCards({ machineId, tasks, onOpen }: TaskCardsProps) {
         </View>
       ))}
     </Surface>
-  );
-}
-
-function Tools({
-  machineId,
-  search,
-  found,
-  onSearch,
-  onCreate,
-}: Pick<Parameters<typeof ScheduledTaskComposer>[0], 'machineId' | 'onCreate'> & {
-  search: string;
-  found: number | undefined;
-  onSearch: (search: string) => void;
-}) {
-  const composer = useScheduledTaskComposer(machineId);
-  return (
-    <View style={styles.column}>
-      <View style={styles.tools}>
-        <View style={styles.search}>
-          <PageSearchBar
-            value={search}
-            onChangeText={onSearch}
-            found={found}
-            placeholder={t('settingsScheduledTasks.searchPlaceholder')}
-            testID="scheduled-tasks-search"
-          />
-        </View>
-        <Button
-          label={t('settingsScheduledTasks.newTask')}
-          onPress={composer.toggle}
-          testID="scheduled-tasks-new"
-        />
-      </View>
-      {composer.isOpen && <ScheduledTaskComposer machineId={machineId} onCreate={onCreate} />}
-    </View>
   );
 }
 

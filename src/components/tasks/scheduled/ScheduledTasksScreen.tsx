@@ -1,5 +1,4 @@
 /** The scheduled tasks of one machine, as a settings page and as a tab of the phone's home. */
-import { useState } from 'react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
@@ -9,7 +8,6 @@ import { SETTINGS_DESTINATIONS } from '@/components/navigation/settingsDestinati
 import { ContentColumn } from '@/components/ui/layout/ContentColumn';
 import { DetailBackBar } from '@/components/ui/page/PageTopBar';
 import { ScreenScroll } from '@/components/ui/ScreenScroll';
-import { useHardwareBack } from '@/hooks/useHardwareBack';
 import { useMachineDetail } from '@/hooks/useMachineDetail';
 import { usePageMachine } from '@/hooks/usePageMachine';
 import { pushRouteDetail, type RouteDetail, useCloseOnce } from '@/hooks/useRouteDetail';
@@ -20,7 +18,6 @@ import { ui } from '@/theme/sizeTokens';
 import { openRunConversation } from './openRunConversation';
 import { ScheduledTaskDetailPanel } from './ScheduledTaskDetailPanel';
 import { ScheduledTasksList } from './ScheduledTasksList';
-import { leaveTaskEdit, taskEditKey, taskEdits } from './taskFormDrafts';
 import { useScheduledTasks } from './useScheduledTasks';
 
 const DETAIL_PARAM = 'task';
@@ -40,12 +37,7 @@ export function ScheduledTasksTab() {
 function MachineTasks({ machineId, detail }: { machineId: string | undefined; detail: RouteDetail }) {
   const operations = useScheduledTasks({ machineId });
   const { tasks, loading, loadedOnce } = operations;
-  const listed = tasks.find(({ id }) => id === detail.id);
-  const [lastListed, setLastListed] = useState(listed);
-  if (listed && listed !== lastListed) setLastListed(listed);
-  const isEditing = taskEdits.useForm(taskEditKey(machineId, detail.id ?? '')) !== null;
-  // A task that is deleted elsewhere stays while it is being edited, or what the user has written would be gone.
-  const task = listed ?? (isEditing && lastListed?.id === detail.id ? lastListed : undefined);
+  const task = tasks.find(({ id }) => id === detail.id);
   const closeDetail = useCloseOnce(detail, !task && loadedOnce && !loading);
 
   if (!machineId) {
@@ -61,7 +53,7 @@ function MachineTasks({ machineId, detail }: { machineId: string | undefined; de
     <TaskPage task={task} machineId={machineId} operations={operations} onClose={closeDetail} />
   ) : (
     <View style={styles.page} testID="screen-scheduled-tasks">
-      <ScheduledTasksList {...operations} machineId={machineId} onOpen={detail.open} />
+      <ScheduledTasksList key={machineId} {...operations} machineId={machineId} onOpen={detail.open} />
     </View>
   );
 }
@@ -78,14 +70,9 @@ function TaskPage({
   onClose: () => void;
 }) {
   const { bottom } = useSafeAreaInsets();
-  const isEditing = taskEdits.useForm(taskEditKey(machineId, task.id)) !== null;
-  const leave = async () => {
-    if (await leaveTaskEdit(machineId, task)) onClose();
-  };
-  useHardwareBack(isEditing ? leave : null);
   return (
     <View style={styles.page} testID="scheduled-task-page">
-      <DetailBackBar title={task.name} onBack={leave} testID="scheduled-task-back" />
+      <DetailBackBar title={task.name} onBack={onClose} testID="scheduled-task-back" />
       <ScreenScroll keyboard contentContainerStyle={{ paddingBottom: bottom + ui.space[8] }}>
         <ContentColumn style={styles.detail}>
           <OtherMachineName machineId={machineId} />

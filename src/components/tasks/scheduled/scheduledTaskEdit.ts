@@ -1,12 +1,9 @@
 /** Converts a task to the fields of its form, and the changed fields to an update. */
-import { type EditedFields, newerFields } from '@/hooks/editedFields';
 import { isTaskOver, type ScheduledTask } from '@/sync/ops/scheduledTasks';
-import { t } from '@/text';
 import { plainDataEqual } from '@/utils/plainDataEqual';
 import { hasOffset, isTimeZone, localTime, offsetOf, timeOnClocks } from '@/utils/timeZone';
 import { buildEditedSchedule, intervalOf, type ScheduleEdits } from './buildEditedSchedule';
 import { parseAtString, readDate } from './pickerValues';
-import { formatSchedule } from './scheduledTaskTexts';
 import type { ScheduledTaskChanges } from './useScheduledTasks';
 
 export type ScheduledTaskEdit = {
@@ -72,24 +69,6 @@ export function scheduledTaskChangesOf(
       reasoning_effort: edit.effort === INHERITED_EFFORT ? null : edit.effort,
     }),
   };
-}
-
-/** What somebody else has changed meanwhile in the edited fields, as the task is now. */
-export function newerTaskTexts(edited: EditedFields<ScheduledTaskEdit>, task: ScheduledTask): string[] {
-  const now = scheduledTaskEditOf(task);
-  const newer = newerFields(edited, now);
-  const texts: [keyof ScheduledTaskEdit, label: string, value: string][] = [
-    ['name', t('thread.name'), now.name],
-    ['prompt', t('settingsScheduledTasks.taskPrompt'), now.prompt],
-    ['project', t('settingsScheduledTasks.project'), now.project],
-    ['schedule', t('settingsScheduledTasks.repeat'), formatSchedule(task.schedule, task.timezone)],
-    ['timezone', t('settingsScheduledTasks.timezone'), now.timezone],
-    ['model', t('settingsScheduledTasks.model'), now.model ?? t('settingsScheduledTasks.inheritedModel')],
-    ['effort', t('settingsScheduledTasks.effort'), now.effort],
-  ];
-  return texts.flatMap(([field, label, value]) =>
-    field in newer ? t('common.labelled', { label, value }) : [],
-  );
 }
 
 /** Whether a reminder that is over has been given a time to come. */

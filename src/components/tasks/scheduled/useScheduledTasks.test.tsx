@@ -44,16 +44,15 @@ test('a deleted task disappears at once, even if the list fails to load afterwar
   await answer(0, { tasks: [{ id: 'x' }, { id: 'y' }] });
   const refused = expect(hook.now().deleteTask('x')).rejects.toThrow('Failed to delete task');
   await answer(1, { success: false });
-  await answer(2, { tasks: [{ id: 'x' }, { id: 'y' }] });
   await refused;
-  await answer(3, { tasks: [{ id: 'x' }, { id: 'y' }] });
+  await answer(2, { tasks: [{ id: 'x' }, { id: 'y' }] });
   expect(hook.now().tasks).toHaveLength(2);
 
   const deleted = hook.now().deleteTask('x');
-  await answer(4, { success: true });
+  await answer(3, { success: true });
   await deleted;
   expect(hook.now().tasks).toMatchObject([{ id: 'y' }]);
-  await act(async () => machine.calls[5]?.reject(new Error('away')));
+  await act(async () => machine.calls[4]?.reject(new Error('away')));
   await settled();
   expect(hook.now()).toMatchObject({ tasks: [{ id: 'y' }], error: new Error('away') });
 });

@@ -8,7 +8,6 @@ import type { ButtonVariant } from '@/components/ui/buttonLook';
 import { AnswerFailure } from '@/components/ui/request/AnswerFailure';
 import { AnswerRow } from '@/components/ui/request/AnswerRow';
 import { ReplyBubble } from '@/components/ui/request/CardReplyStatus';
-import { approvalLabel, useUnseenLines } from '@/components/ui/request/requestSight';
 import { sessionAllow, sessionDeny } from '@/sync/ops/interactions';
 import { storage } from '@/sync/store/storage';
 import type { ToolPermission } from '@/sync/transcript/reducer/reducerTypes';
@@ -43,7 +42,6 @@ export function PermissionFooter({ permission, sessionId, toolName, toolInput }:
   // A second press can arrive before the next render.
   const isSending = useRef(false);
   const recorded = recordedPermissionAnswer(permission, toolName, toolInput);
-  const unseenLines = useUnseenLines(recorded ? null : permission.id);
 
   const send = async (answer: PermissionAnswer) => {
     const { id } = permission;
@@ -86,11 +84,7 @@ export function PermissionFooter({ permission, sessionId, toolName, toolInput }:
             key={answer}
             size="compact"
             variant={BUTTONS[answer].variant}
-            label={
-              answer === 'allow'
-                ? approvalLabel(t(BUTTONS.allow.label), unseenLines)
-                : t(BUTTONS[answer].label)
-            }
+            label={t(BUTTONS[answer].label)}
             loading={sending === answer}
             disabled={recorded ? recorded !== answer : sending !== null}
             onPress={() => void press(answer)}

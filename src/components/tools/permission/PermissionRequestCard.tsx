@@ -2,7 +2,6 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 import type { IconName } from '@/components/ui/icons/Icon';
-import { DetailRows } from '@/components/ui/request/DetailRows';
 import { dockStyles } from '@/components/ui/request/dockStyles';
 import { RequestHeading } from '@/components/ui/request/RequestHeading';
 import { Text } from '@/components/ui/Text';
@@ -19,6 +18,7 @@ import {
   requestInWords,
   toolDisplay,
 } from './permissionDetails';
+import { RequestDetails } from './RequestDetails';
 
 export type PendingPermission = {
   id: string;
@@ -80,7 +80,7 @@ export function PermissionRequestCard({
           <Text style={dockStyles.hint}>{revealHidden(t('status.permissionFromAgent', { agent }))}</Text>
         )}
       </RequestHeading>
-      <DetailRows rows={details} requestId={id} testID="permission-details" />
+      <RequestDetails tool={tool} rows={details} />
       {isQuestion ? (
         <AskUserQuestionView tool={tool} metadata={metadata} messages={[]} sessionId={sessionId} />
       ) : (

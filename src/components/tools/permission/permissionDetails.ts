@@ -1,4 +1,5 @@
 /** What a permission request shows of a tool's input. */
+import type { z } from 'zod';
 import { type DetailRow, toolLabel } from '@/attention/cardTitles';
 import type { Metadata } from '@/sync/session/sessionMetadata';
 import type { KnownToolName } from '@/sync/transcript/items/toolTraits';
@@ -8,8 +9,8 @@ import { asJsonObject, isJsonObject } from '@/utils/json';
 import { resolvePath } from '@/utils/paths';
 import { revealHidden } from '@/utils/revealHidden';
 import { knownTools, knownToolTitle } from '../knownTools';
+import { toolInputSchemas } from '../toolSchemas';
 import { hasToolValue, stringifyToolCommand, toolValueText } from '../toolText';
-import { getToolViewComponent } from '../toolViewRegistry';
 import { askUserQuestions } from '../views/askUserAnswers';
 
 /** Most fields that get rows of their own; the rest share one. */
@@ -17,13 +18,14 @@ const FIELD_ROWS_MAX = 30;
 /** A longer command is cut in the name of its request, and whole below. */
 const SPOKEN_MAX_CHARS = 200;
 const PATH_FIELDS = ['file_path', 'target_file', 'path', 'notebook_path'];
-/** The fields that a tool's own view shows whole. */
-const FIELDS_IN_CARD: ReadonlyMap<string, readonly string[]> = new Map<KnownToolName, readonly string[]>([
-  ['Edit', ['old_string', 'new_string']],
-  ['MultiEdit', ['edits']],
-  ['Write', ['content']],
-  ['ExitPlanMode', ['plan']],
+/** The fields that a tool's own view shows whole, if it can read the input. */
+const FIELDS_IN_VIEW: ReadonlyMap<string, FieldsInView> = new Map<KnownToolName, FieldsInView>([
+  ['Edit', { schema: toolInputSchemas.Edit, fields: ['old_string', 'new_string'] }],
+  ['MultiEdit', { schema: toolInputSchemas.MultiEdit, fields: ['edits'] }],
+  ['Write', { schema: toolInputSchemas.Write, fields: ['content'] }],
+  ['ExitPlanMode', { schema: toolInputSchemas.ExitPlanMode, fields: ['plan'] }],
 ]);
+type FieldsInView = { schema: z.ZodType; fields: readonly string[] };
 /** Fields that an agent's vendor adds for itself come last. */
 const VENDOR_FIELD = /^_vendor/;
 
@@ -37,15 +39,16 @@ export function buildDetails(tool: string, input: unknown, metadata: Metadata | 
     const value = wholeText(input);
     return value ? [{ label: tool, value, monospace: true }] : [];
   }
-  const fieldsInCard = FIELDS_IN_CARD.get(tool) ?? [];
+  const view = FIELDS_IN_VIEW.get(tool);
+  const fieldsInView = view?.schema.safeParse(input).success ? view.fields : [];
   const shownFields = new Set<string>();
   const rows: DetailRow[] = [];
   const addRow = (name: string, fields: readonly string[], read = wholeText, monospace = true): boolean => {
     const field = fields.find((key) => !shownFields.has(key) && read(input[key]) !== null);
     if (field === undefined) return false;
     shownFields.add(field);
-    const isInCard = fieldsInCard.includes(field);
-    rows.push({ label: name, value: read(input[field]) ?? '', monospace, ...(isInCard && { isInCard }) });
+    const isInView = fieldsInView.includes(field);
+    rows.push({ label: name, value: read(input[field]) ?? '', monospace, ...(isInView && { isInView }) });
     return true;
   };
   const readPath = (value: unknown) => pathText(value, metadata);
@@ -96,14 +99,6 @@ function commandSteps(input: unknown): string[] {
     const step = asJsonObject(entry);
     return stringifyToolCommand(step.cmd) ?? stringifyToolCommand(step.command) ?? [];
   });
-}
-
-/**
- * Whether the call's own card shows best what needs permission, as for a plan or a change to a file. Commands and
- * questions are shown in the request itself.
- */
-export function isJudgedByItsCard({ name, input }: Pick<ToolCall, 'name' | 'input'>): boolean {
-  return name !== 'AskUserQuestion' && !!getToolViewComponent(name) && !commandFromInput(input);
 }
 
 /** The tool as a request names it: by the name that people know it by, and by what this call is about. */

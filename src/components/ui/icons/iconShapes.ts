@@ -1,6 +1,6 @@
 /** The shapes of the icons. Those of the first screens are in the first load, and the others load on demand. */
 import { createListeners } from '@/utils/listeners';
-import { importMaterialIcons, importOtherIcons } from './largeIconSets';
+import { importMaterialIcons } from './importMaterialIcons';
 import { drawnIcons } from './shapes/drawn';
 import { firstIcons } from './shapes/first';
 import type { laterIcons } from './shapes/later';
@@ -52,7 +52,7 @@ export const loadLaterIcons = loadOnce(async () => {
 /** Loads all glyphs of the icon set, of which the app itself uses only a few. */
 const loadOtherIcons = loadOnce(async () => {
   // The fallback for an unknown name may be among the later icons.
-  const [otherIcons] = await Promise.all([importOtherIcons(), loadLaterIcons()]);
+  const [{ otherIcons }] = await Promise.all([import('./shapes/other'), loadLaterIcons()]);
   otherShapes = new Map(Object.entries(otherIcons));
 });
 

@@ -9,8 +9,6 @@ function isIconName(name: string): name is IconName {
   return known.has(name);
 }
 
-export const knownIconNames: readonly IconName[] = [...known].filter(isIconName).sort();
-
 /** The prefix of names from Material Design Icons, such as "mci:account-box". */
 const MATERIAL_PREFIX = 'mci:';
 

@@ -24,7 +24,6 @@ let current: Entry = isBrowser ? entryOf(history.state) : {};
 let awaitsOwnMove = false;
 /** Whether the browser is on its way back to the entry with the open layer. */
 let isReturning = false;
-let isReporting = false;
 /** Whether the next entry replaces the current one. */
 let takesOver = false;
 
@@ -49,9 +48,6 @@ if (isBrowser) {
   // The router listens too, and in a later phase.
   addEventListener('popstate', follow, { capture: true });
 }
-
-/** Whether a listener is being called: what it closes was not cancelled by the user, who may press Forward. */
-export const isHistoryMove = () => isReporting;
 
 /**
  * Calls the listener with the id of the entry that the user has left by Back or Forward, before the router follows.
@@ -119,12 +115,7 @@ function follow(event: PopStateEvent): void {
 }
 
 function report(listeners: readonly ((left: string) => void)[], left = ''): void {
-  isReporting = true;
-  try {
-    for (const listener of listeners) listener(left);
-  } finally {
-    isReporting = false;
-  }
+  for (const listener of listeners) listener(left);
 }
 
 function entryOf(state: unknown): Entry {

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { act, createElement } from 'react';
 import { createRoot } from 'react-dom/client';
-import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import '@/theme/themeBootstrap';
 import { Modal } from '@/modal';
 import { noteAccountChange } from '@/sync/server/captureAccount';
@@ -69,14 +69,6 @@ test('the question names the computer, what runs there, and every value', async 
   expect(page.textContent).not.toContain(AGAIN);
   await press('No');
   expect(results).toEqual([false]);
-});
-
-test('"Yes" says how many lines of a folded value have not been shown', async () => {
-  vi.useFakeTimers();
-  onTestFinished(() => void vi.useRealTimers());
-  await outcomes([call({ values: { script: 'ls\n'.repeat(30) } }), { isOutside: true }]);
-  await act(async () => vi.advanceTimersByTime(1000));
-  await press('Yes (19 lines not shown)');
 });
 
 const other = { values: { amount: 9000 } };

@@ -9,7 +9,7 @@ import { getMachineDisplayName } from '@/sync/machines/getMachineDisplayName';
 import { captureAccount } from '@/sync/server/captureAccount';
 import { useMachine } from '@/sync/store/machineHooks';
 import { storage } from '@/sync/store/storage';
-import { loadTexts, t } from '@/text';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { jsonStart } from '@/utils/json';
 import { AppModalBody, AppModalFooter, AppModalHeader } from '../modalCard/AppModalZones';
@@ -17,7 +17,6 @@ import { GlassCard } from '../modalCard/GlassCard';
 import { ModalButton } from '../modalCard/ModalButton';
 import { Text } from '../Text';
 import { DetailRows } from './DetailRows';
-import { approvalLabel, sightIdOf, useUnseenLines } from './requestSight';
 
 /**
  * Who speaks in a place of a conversation: its agent, or an MCP tool that answered the agent. The place decides this,
@@ -60,8 +59,6 @@ let waiting: Question | null = null;
 export async function askMachineCall(call: MachineCall, from: CallOrigin): Promise<boolean> {
   if (isAllowed(call, from)) return true;
   const isSameAccount = captureAccount();
-  // A link that has launched the app comes before these texts. A failure shows their names, and the values.
-  await loadTexts('pages').catch(() => {});
   const rows = valueRows(call.values);
   const isAgreed = await new Promise<boolean>((answer) => ask({ call, from, rows, answer }));
   return isAgreed && isSameAccount();
@@ -138,8 +135,6 @@ function QuestionCard({ question, onClose }: { question: Question; onClose: () =
   const machine = useMachine(machineId);
   const isNarrow = !useIsTablet();
   const isForTool = isOwnTool(call, from);
-  const sightId = sightIdOf(question);
-  const unseenLines = useUnseenLines(sightId);
 
   useEffect(
     () =>
@@ -164,7 +159,7 @@ function QuestionCard({ question, onClose }: { question: Question; onClose: () =
       {!from.isOutside && (
         <ModalButton variant="secondary" label={t('claude.permissions.yesForTool')} onPress={allowAlways} />
       )}
-      <ModalButton label={approvalLabel(t('common.yes'), unseenLines)} onPress={allow} />
+      <ModalButton label={t('common.yes')} onPress={allow} />
     </AppModalFooter>
   );
   return (
@@ -189,7 +184,7 @@ function QuestionCard({ question, onClose }: { question: Question; onClose: () =
                 ]),
           ]}
         />
-        <DetailRows key={sightId} rows={rows} requestId={sightId} testID="machine-call-values" />
+        <DetailRows rows={rows} testID="machine-call-values" />
         {!from.isOutside && (
           <Text style={styles.hint}>
             {t(isForTool ? 'machineCall.againForTool' : 'machineCall.againForCall')}

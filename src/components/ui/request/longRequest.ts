@@ -1,7 +1,4 @@
 import { createContext } from 'react';
 
-/**
- * Reports the height of a request, or of the tool's card that belongs to it, so that the list can scroll to the start of
- * a long one.
- */
+/** Reports the height of a request in a row of the list, which then scrolls to the start of a long one. */
 export const LongRequestContext = createContext<((requestId: string, heightPx: number) => void) | null>(null);

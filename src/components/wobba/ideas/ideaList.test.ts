@@ -42,25 +42,14 @@ test('a refused decision does not change the idea, and loading again clears the 
   const { list, statuses } = await loadedList();
   const deciding = list.decide('a', 'rejected');
   await machine.answer(1, { success: false, error: 'It has changed' });
-  await machine.answer(2, { success: true, ideas: [idea('a')] });
   expect(await deciding).toBeNull();
   expect(list.store.getState()).toMatchObject({ error: new Error('It has changed'), saving: null });
   expect(statuses()).toEqual(['proposed', 'proposed', 'rejected']);
 
   void list.load();
   expect(await list.decide('a', 'rejected')).toBeNull();
-  await machine.answer(3, { success: true, ideas: [idea('a')] });
+  await machine.answer(2, { success: true, ideas: [idea('a')] });
   expect(list.store.getState()).toMatchObject({ error: null, loading: false });
-});
-
-test("a decision whose answer was lost counts if the machine's list includes it", async () => {
-  const { list, statuses } = await loadedList();
-  const deciding = list.decide('a', 'accepted');
-  await machine.fail(1, new Error('socket has been disconnected'));
-  await machine.answer(2, { success: true, ideas: [idea('a', 'accepted')] });
-  expect(await deciding).toMatchObject({ id: 'a', status: 'accepted' });
-  expect(list.store.getState()).toMatchObject({ error: null, saving: null });
-  expect(statuses()).toEqual(['accepted', 'proposed', 'rejected']);
 });
 
 test('after the list was closed it no longer changes, but an accepted idea is still reported', async () => {

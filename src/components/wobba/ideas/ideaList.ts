@@ -25,14 +25,6 @@ export function createIdeaList(ownerId: string, target: IdeasTarget, beforeLeave
   /** Answers from an earlier generation are dropped. */
   let generation = 0;
 
-  /** The decision may have been made although its answer was lost, now or in an earlier attempt. */
-  const madeAnyway = async (id: string, decision: IdeaDecision, failure: unknown): Promise<Idea> => {
-    const ideas = await listIdeas(ownerId, target).catch(() => []);
-    const decided = ideas.find((idea) => idea.id === id && idea.status === decision);
-    if (!decided) throw failure;
-    return decided;
-  };
-
   return {
     store,
 
@@ -60,9 +52,7 @@ export function createIdeaList(ownerId: string, target: IdeasTarget, beforeLeave
       const requestGeneration = generation;
       store.setState({ saving: decision });
       try {
-        const decided = await decideIdea(listed, decision, target).catch((failure: unknown) =>
-          madeAnyway(id, decision, failure),
-        );
+        const decided = await decideIdea(listed, decision, target);
         if (requestGeneration !== generation) return decided;
         if (isHandledIdea(decided)) beforeLeave();
         store.setState(({ ideas }) => ({

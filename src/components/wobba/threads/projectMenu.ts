@@ -2,7 +2,6 @@
 import type { ContextMenuEntry } from '@/components/ui/menu/contextMenu';
 import { runAction } from '@/hooks/useAction';
 import { Modal } from '@/modal';
-import { withMountWarning } from '@/sync/inbox/mountWarning';
 import { sessionArchive } from '@/sync/ops/sessionLifecycle';
 import type { WorkspaceGroup } from '@/sync/personas/workspaces/workspaceTree';
 import { t } from '@/text';
@@ -32,11 +31,7 @@ export function projectMenu(
 async function archiveProject(name: string, threadIds: readonly string[], scope: ThreadScope): Promise<void> {
   const isSure = await Modal.confirm(
     t('thread.archiveProjectConfirmTitle', { name }),
-    await withMountWarning(
-      t('thread.archiveProjectConfirmMessage', { count: threadIds.length }),
-      scope.machineId,
-      (id) => threadIds.includes(id),
-    ),
+    t('thread.archiveProjectConfirmMessage', { count: threadIds.length }),
     { confirmText: t('thread.archiveProjectAction'), destructive: true },
   );
   if (!isSure) return;

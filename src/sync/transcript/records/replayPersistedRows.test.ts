@@ -68,41 +68,19 @@ test('a page that contains a whole turn leaves the session idle, its task done a
   expect(readQueue).toHaveBeenCalledExactlyOnceWith('a');
 });
 
-test.each(['live', 'in a page'])(
-  'a turn that comes %s ends even when the clock was set back in it',
-  (road) => {
-    const rows = [
-      row(50, started),
-      row(51, { type: 'message', message: 'First', id: 'm' }),
-      row(30, { type: 'message', message: 'Second', id: 'n' }),
-      row(31, { type: 'task_complete', id: 't' }),
-    ].map((written, index) => ({ ...written, seq: index + 1 }));
-    if (road === 'live') rows.forEach(append);
-    else change({ thinking: true, thinkingAt: 50 });
-    if (road !== 'live') replay(rows);
-    expect(session()).toMatchObject({ thinking: false, thinkingAt: 31 });
-  },
-);
-
-test.each([
-  ['two rows are a moment out of order', [5, 6, 7, 50, 52, 51]],
-  ['the clock was set back in it', [5, 6, 7, 50, 52, 30, 31]],
-  ['the clock was set back before it', [45, 46, 47, 30, 31]],
-])('a running turn goes on streaming when its page is read again, although %s', (_, times) => {
+test('a running turn goes on streaming when its page is read again, although two rows are out of order', () => {
   const message = { type: 'message', message: 'Done' };
   const records = [started, message, { type: 'task_complete', id: 't' }, { ...started, id: 'u' }];
-  const rows = times.map((at, index) => ({
+  const rows = [5, 6, 7, 50, 52, 51].map((at, index) => ({
     ...row(at, records[index] ?? { ...message, id: `m${index}` }),
     seq: index + 1,
   }));
   rows.forEach(append);
   stream('Hel');
-  const { thinking, thinkingAt } = session();
   replay(rows);
   replay(rows);
   expect(liveStream()?.text).toBe('Hel');
-  expect(thinking).toBe(true);
-  expect(session()).toMatchObject({ thinking, thinkingAt });
+  expect(session()).toMatchObject({ thinking: true, thinkingAt: 50 });
 });
 
 test('a turn that a fork took over from its parent unfinished is not its own', () => {

@@ -2,7 +2,6 @@
  * Processes the rows of a transcript, a page or a single new one: returns their messages, and applies their effects on
  * the session.
  */
-import { followMachineClock, risingTimes } from './machineClock';
 import type { NormalizedMessage } from './normalizedMessage';
 import { applyPersistedSessionEffects, flushPersistedReplayEffects, startReplay } from './persistedEffects';
 import {
@@ -33,13 +32,9 @@ export function normalizePersistedSessionMessages(
 ): NormalizedMessage[] {
   const parsed = parsedChronological(rows, inputOrder);
   if (applyEffects) {
-    const records = parsed.flatMap(({ rawRecord }) => rawRecord ?? []);
-    const written = parsed.flatMap(({ rawRecord, message }) => (rawRecord ? message : []));
-    if (!fromHistory) followMachineClock(sessionId, written);
     const gathered = startReplay(sessionId, fromHistory);
-    const times = risingTimes(written);
-    for (const [index, record] of records.entries()) {
-      applyPersistedSessionEffects(sessionId, record, times[index] ?? 0, gathered);
+    for (const { rawRecord, message } of parsed) {
+      if (rawRecord) applyPersistedSessionEffects(sessionId, rawRecord, message.createdAt, gathered);
     }
     flushPersistedReplayEffects(sessionId, gathered);
   }
@@ -55,10 +50,7 @@ export function applyAppendedPersistedSessionMessage(
   const row = parseAppendedLocalSessionMessage(value);
   if (!row) return false;
   const { rawRecord, normalized } = parsePersistedRow(row);
-  if (rawRecord) {
-    followMachineClock(sessionId, [row]);
-    applyPersistedSessionEffects(sessionId, rawRecord, row.createdAt);
-  }
+  if (rawRecord) applyPersistedSessionEffects(sessionId, rawRecord, row.createdAt);
   if (normalized) upsert(sessionId, [normalized]);
   return true;
 }

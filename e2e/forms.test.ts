@@ -1,0 +1,47 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { DESKTOP, startTestApp, type TestApp } from './support/app';
+import { chatList, openHome, send } from './support/chatList';
+import { answerDialog, shown } from './support/page';
+
+let app: TestApp;
+beforeAll(async () => {
+  app = await startTestApp({ withLaptop: true });
+});
+afterAll(() => app?.close());
+
+test('another dialog leaves the form of a new persona as it was', async () => {
+  const page = await openHome(app, DESKTOP);
+  await send(page, 'hello');
+  const fork = chatList(page).getByTestId('agent-message-fork').last();
+  await fork.waitFor({ state: 'attached' });
+  await app.platform.faults.cause({
+    answer: { to: 'create-fork-thread', delayMs: 3000, error: 'Disk full' },
+  });
+  await page.getByTestId('agent-message').last().hover();
+  await fork.click();
+
+  await shown(page, 'new-wobba').click();
+  await page.getByTestId('new-wobba-name').fill('Basil');
+  await page.getByTestId('new-wobba-workdir').fill('~/herbs');
+  await page.getByRole('dialog').getByText('Disk full').waitFor();
+  await answerDialog(page, 'OK');
+
+  expect(await page.getByTestId('new-wobba-name').inputValue()).toBe('Basil');
+  expect(await page.getByTestId('new-wobba-workdir').inputValue()).toBe('~/herbs');
+});
+
+test('a goal stays in its dialog until the machine has taken it', async () => {
+  const page = await openHome(app, DESKTOP);
+  await page.getByTestId('new-conversation').click();
+  await page.getByText('Start with a goal').click();
+  const goal = page.getByTestId('goal-edit-objective');
+  await goal.fill('Weed every bed');
+  await app.platform.faults.cause({ answer: { to: 'spawn-pellu-session', error: 'Disk full' } });
+  await page.getByTestId('goal-edit-save').click();
+  await page.getByRole('dialog').getByText('Disk full').waitFor();
+  await answerDialog(page, 'OK');
+  expect(await goal.inputValue()).toBe('Weed every bed');
+  await page.getByTestId('goal-edit-save').click();
+  await goal.waitFor({ state: 'detached' });
+  await chatList(page).getByText('closer to the goal: Weed every bed').first().waitFor();
+});

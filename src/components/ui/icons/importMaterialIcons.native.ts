@@ -1,0 +1,5 @@
+import { readLargeText } from '@/platform/largeText';
+
+export async function importMaterialIcons(): Promise<Record<string, unknown>> {
+  return JSON.parse(await readLargeText('materialIcons'));
+}

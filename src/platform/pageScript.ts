@@ -1,0 +1,71 @@
+/** The first script of every framed page: tells the app what the user does in it, and keeps ordinary pages working there. */
+import { scriptJson } from '@/utils/scriptJson';
+
+/** What the script posts to the app, each time after the page's key. */
+export const PAGE_WORDS = ['started', 'ended', 'focus', 'press', 'move', 'key', 'tab'] as const;
+export type PageWord = (typeof PAGE_WORDS)[number];
+
+/** Without an origin of its own, a page that reads its `localStorage` would stop with an error. */
+export const MEMORY_STORAGE = `
+  for (const name of ['localStorage', 'sessionStorage']) {
+    const value = Object.create({
+      getItem(key) { return Object.hasOwn(this, key) ? this[key] : null; },
+      setItem(key, text) { this[key] = String(text); },
+      removeItem(key) { delete this[key]; },
+      clear() { for (const key in { ...this }) delete this[key]; },
+      key(at) { return Object.keys(this)[at] ?? null; },
+      get length() { return Object.keys(this).length; },
+    });
+    Object.defineProperty(window, name, { value });
+  }`;
+
+/** `more` runs in the same function, where `key` and `app` are known. */
+export const pageScript = (key: string, more = '') => `<script>(() => {
+  // Errors in other code could show the page this text, with the key in it.
+  'use strict';
+  document.currentScript.remove();
+  const app = parent;
+  const key = ${scriptJson(key)};
+  const report = (word) => app.postMessage(key + word, '*');
+  const on = (types, hear) => {
+    for (const type of types) addEventListener(type, (event) => event.isTrusted && hear(event), true);
+  };
+  report('started');
+  on(['pagehide'], () => report('ended'));
+  on(['focus'], ({ target }) => target === window && report('focus'));
+  let pressedAt = -Infinity;
+  let place = null;
+  on(['pointerdown', 'mousedown', 'pointerup'], ({ clientX, clientY }) => {
+    pressedAt = performance.now();
+    place = [clientX, clientY];
+    report('press');
+  });
+  on(['pointermove'], ({ clientX, clientY }) => {
+    if (!place || Math.hypot(clientX - place[0], clientY - place[1]) < 10) return;
+    place = null;
+    report('move');
+  });
+  on(['keydown'], (event) => {
+    if (event.key !== 'Tab') return report('key');
+    // The page could otherwise keep the user from going on.
+    event.stopImmediatePropagation();
+    report('tab');
+  });
+
+  // Many pages focus a field when they start, or open a dialog. While the user writes elsewhere, that must not move the focus.
+  const focusing = [[HTMLElement, 'focus'], [HTMLInputElement, 'select'], [HTMLDialogElement, 'show'], [HTMLDialogElement, 'showModal']];
+  for (const [{ prototype }, name] of focusing) {
+    const call = prototype[name];
+    prototype[name] = function (...values) {
+      const { inert } = this;
+      this.inert ||= !document.hasFocus() && performance.now() - pressedAt > 500;
+      try {
+        return call.apply(this, values);
+      } finally {
+        this.inert = inert;
+      }
+    };
+  }
+  window.focus = () => {};
+${MEMORY_STORAGE}${more}
+})()</script>`;
