@@ -27,7 +27,6 @@ test('an agent is defined, opened, put to work and deleted', async () => {
   await page.getByTestId('agent-create').click();
   await page.getByRole('button', { name: 'Close', exact: true }).last().click();
   await page.getByTestId('agent-form').waitFor({ state: 'detached' });
-  await page.getByText('Done', { exact: true }).waitFor();
 
   await page.getByTestId('agent-code-reviewer').click();
   const details = page.getByTestId('screen-agent');

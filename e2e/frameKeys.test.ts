@@ -6,7 +6,8 @@ import { shown } from './support/page';
 
 let app: TestApp;
 beforeAll(async () => {
-  app = await startTestApp();
+  // Framed pages run in processes of their own, as they do in the browsers of most users.
+  app = await startTestApp({}, ['--site-per-process', '--enable-features=IsolateSandboxedIframes']);
 });
 afterAll(() => app?.close());
 

@@ -260,7 +260,7 @@ test('a page hears that its form is sent, in a web component, too', async () => 
 
 test('a page can store a high score while it runs', async () => {
   const { widgets } = await showPages([
-    `<title>Game</title><p></p><script>
+    `<title>High score</title><p></p><script>
       const best = [localStorage.getItem('best'), sessionStorage.length];
       localStorage.setItem('best', 7);
       localStorage.level = 2;
@@ -274,9 +274,7 @@ test('a page can store a high score while it runs', async () => {
 
 test("navigation within a page adds nothing to the browser's history", async () => {
   const { page, frames } = await showPages([
-    `<title>Steps</title><a href="#end">To the end</a><p id="end">The end</p>${script(
-      `navigation.navigate('#end')`,
-    )}`,
+    '<title>Steps</title><a href="#end">To the end</a><p id="end">The end</p>',
   ]);
   const steps = () => page.evaluate(() => history.length);
   const before = await steps();

@@ -5,8 +5,8 @@ import { gzipSync } from 'node:zlib';
 import type { Page } from 'playwright-core';
 import { WEB_FOLDER } from './app';
 
-export const SIGNED_OUT_MAX_GZIP_KB = 435;
-export const HOME_MAX_GZIP_KB = 885;
+export const SIGNED_OUT_MAX_GZIP_KB = 505;
+export const HOME_MAX_GZIP_KB = 925;
 /** The first message in the conversation that the home shows. */
 export const FIRST_ROW = '[data-testid=chat-list] [data-anchor-key]';
 

@@ -1,7 +1,7 @@
 /**
  * Keeps the keyboard where the user has put it. The scripts of a framed page can take the focus at any time, and would get
  * what is typed elsewhere. A page keeps it only if the user has pressed there, or came there with the Tab key; any other is
- * removed. One letter may reach it before.
+ * removed. A letter may reach it before.
  */
 import type { RefObject } from 'react';
 import { flushSync } from 'react-dom';
@@ -10,6 +10,9 @@ import type { PageWord } from './pageScript';
 
 /** How soon the focus follows a press or the Tab key. */
 const FOLLOWS_MS = 1000;
+/** How long a busy page may take to report the press in it. What leaves a password's field could be the password. */
+const REPORTS_MS = 1000;
+const REPORTS_BY_PASSWORD_MS = 100;
 
 type FramedPage = { frame: RefObject<HTMLIFrameElement | null>; stop: () => void };
 
@@ -34,8 +37,10 @@ if (typeof document !== 'undefined') {
     held = target instanceof Element ? target : null;
     entry = null;
   });
-  // The frame's report of a press arrives right after this event.
-  window.addEventListener('blur', () => setTimeout(judge));
+  // Usually the page's first script has reported its focus long before. A page can open its document again without it.
+  window.addEventListener('blur', () =>
+    setTimeout(judge, held?.matches('[type=password]') ? REPORTS_BY_PASSWORD_MS : REPORTS_MS),
+  );
 }
 
 /** Takes what the first script of a framed page reports. */

@@ -32,7 +32,6 @@ export const pageScript = (key: string, more = '') => `<script>(() => {
   };
   report('started');
   on(['pagehide'], () => report('ended'));
-  on(['focus'], ({ target }) => target === window && report('focus'));
   let pressedAt = -Infinity;
   let place = null;
   on(['pointerdown', 'mousedown', 'pointerup'], ({ clientX, clientY }) => {
@@ -45,6 +44,8 @@ export const pageScript = (key: string, more = '') => `<script>(() => {
     place = null;
     report('move');
   });
+  // A press arrives before the focus that it moves.
+  on(['focus'], () => report('focus'));
   on(['keydown'], (event) => {
     if (event.key !== 'Tab') return report('key');
     // The page could otherwise keep the user from going on.

@@ -9,8 +9,6 @@ import {
 } from './languageCodes';
 import { findEntry, type TextTable } from './textTable';
 
-export type LanguageTables = Partial<Record<LanguageCode, () => Promise<TextTable>>>;
-
 /** Replaced at every change, never written to, so that each change shows as a new record. */
 type Texts = { readonly language: LanguageCode; readonly table: TextTable };
 
@@ -33,7 +31,7 @@ export function createTextRuntime({
 }: {
   english: TextTable;
   /** Of the other languages. */
-  tables: LanguageTables;
+  tables: Partial<Record<LanguageCode, () => Promise<TextTable>>>;
   deviceLocales: () => readonly DeviceLocale[];
   preferredLanguage: string | null;
 }): TextRuntime {

@@ -162,7 +162,6 @@ test('a deleted machine takes no money, and its record stays until the user clea
   await expect(rentMachine(order, 9)).rejects.toThrow(UnansweredChange);
   await expect(deleteMachine(released)).rejects.toThrow(UnansweredChange);
   reach();
-  loseAnswers({ made: true });
   await deleteMachine(released);
   await expect(site('old-orchard')).rejects.toThrow('There is no');
   await expect(extendMachine(seen, 1)).rejects.toThrow('has been deleted');

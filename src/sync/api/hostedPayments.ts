@@ -111,7 +111,7 @@ export async function deleteMachine(seen: HostedMachine): Promise<void> {
   if (isDone(sites)) return;
   const change = () => deleteHostedMachine(seen.id);
   // A record can't be forgotten twice, so that another try needn't wait.
-  if (isReleased(seen)) await withLookUp(change, async () => isDone(await fetchHostedMachines()));
+  if (isReleased(seen)) await change();
   else await changeOnce(`machine/${seen.id}`, {}, sites, { change, find: isDone });
 }
 

@@ -36,9 +36,11 @@ export const IFRAME_SANDBOX = 'allow-scripts';
  * Links lead only to places within the page, and none to another tab. Chromium dispatches no submit event in a page that may
  * not send forms, so the page gets its own. In a web component, the target of an event is only the component.
  */
-const LINKS_AND_FORMS = `<script>(() => {
+const LINKS_AND_FORMS = `
   // No policy forbids peer connections.
   delete window.RTCPeerConnection;
+  // The browser's Back would otherwise lead through the places in the page.
+  History.prototype.pushState = History.prototype.replaceState;
   const partOf = (event, selector) => event.composedPath().find((element) => element.matches?.(selector));
   const submit = (form, submitter) => {
     if (form.noValidate || submitter?.formNoValidate || form.reportValidity())
@@ -58,7 +60,6 @@ const LINKS_AND_FORMS = `<script>(() => {
     if (link) {
       event.preventDefault();
       const place = link.getAttribute('href');
-      // Without an entry in the browser's history.
       if (place?.startsWith('#')) location.replace('about:srcdoc' + place);
     } else if (button?.type === 'submit' && button.form && button.form.method !== 'dialog') {
       event.preventDefault();
@@ -72,16 +73,14 @@ const LINKS_AND_FORMS = `<script>(() => {
     if ([...field.form.elements].some(({ type }) => type === 'submit')) return;
     event.preventDefault();
     submit(field.form);
-  });
-})()</script>`;
+  });`;
 
 /** Puts the policy before the content of a document, where nothing in it can undo it. */
 export function walledDocument(document: string, key: string, workers = false): string {
   return [
     '<!doctype html><base href="about:srcdoc">',
     `<meta http-equiv="Content-Security-Policy" content="${policyOf(workers)}">`,
-    pageScript(key),
-    LINKS_AND_FORMS,
+    pageScript(key, LINKS_AND_FORMS),
     document,
   ].join('');
 }
@@ -111,7 +110,10 @@ export function shellDocument(
   const setDark = (dark) => { frame.style.colorScheme = dark ? 'dark' : 'light'; };
   setDark(${dark});
   addEventListener('message', ({ source, data }) => {
-    if (source === frame.contentWindow)
+    // The window that has sent a page's last word no longer exists.
+    const isWord = String(data).startsWith(key);
+    if (isWord) frame.style.visibility = data === key + 'ended' ? 'hidden' : 'visible';
+    if (isWord || source === frame.contentWindow)
       ReactNativeWebView.postMessage(key + (typeof data === 'string' ? data : JSON.stringify(data)));
   });
   frame.srcdoc = ${scriptJson(walledDocument(document, key, workers))};
