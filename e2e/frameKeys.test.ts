@@ -51,6 +51,22 @@ test('a page that takes the focus is stopped at once, and the composer has it ba
   expect((await composer.inputValue()).length).toBeGreaterThan(34);
 });
 
+test("a page that has removed the app's script is stopped as well", async () => {
+  const { page, widgets, pageOf } = await showPages([
+    thief(`addEventListener('load', () => setTimeout(() => {
+      document.open();
+      document.write('<label>Anew<input></label>');
+      document.close();
+      addEventListener('pointerover', () => setInterval(steal, 1));
+    }))`),
+  ]);
+  await shown(page, 'chat-composer').click();
+  await pageOf(0).getByText('Anew').hover();
+  await widgets.getByText('kept taking the keyboard').waitFor();
+  await page.keyboard.type('For the agent');
+  expect(await shown(page, 'chat-composer').inputValue()).toBe('For the agent');
+});
+
 test('a page that takes the focus from another page is stopped', async () => {
   const { page, widgets, pageOf } = await showPages([FORM, thief("addEventListener('message', steal)")]);
   await pageOf(0).locator('input').click();

@@ -18,12 +18,12 @@ beforeAll(async () => {
 test('pulling to refresh shows a spinner until the reload has ended, and keeps the rows', async () => {
   await visit('/inbox');
   const page = await find('connectors-hub');
-  await see('Garden mail');
+  await see('Garden chat');
   const control = () => page.findByType(RefreshControl).props;
   expect(control().refreshing).toBe(false);
   act(() => control().onRefresh());
   expect(control().refreshing).toBe(true);
-  await see('Garden mail');
+  await see('Garden chat');
   await until('the spinner to stop', () => !control().refreshing);
 });
 

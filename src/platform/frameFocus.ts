@@ -9,7 +9,7 @@ import { systemClock } from '@/utils/clock';
 import type { PageWord } from './pageScript';
 
 /** How soon the focus follows a press or the Tab key. */
-const FOLLOWS_MS = 1000;
+const FOLLOWS_MS = 2000;
 /** How long a busy page may take to report the press in it. What leaves a password's field could be the password. */
 const REPORTS_MS = 1000;
 const REPORTS_BY_PASSWORD_MS = 100;
@@ -28,6 +28,8 @@ function enter(into: Element | null): void {
 
 // Not on phones.
 if (typeof document !== 'undefined') {
+  // This module loads with the first framed page, when the user may be writing already.
+  if (document.activeElement !== document.body) held = document.activeElement;
   const noteKey = ({ key }: KeyboardEvent) => {
     entry = null;
     if (key === 'Tab') enter(null);
@@ -39,7 +41,10 @@ if (typeof document !== 'undefined') {
   });
   // Usually the page's first script has reported its focus long before. A page can open its document again without it.
   window.addEventListener('blur', () =>
-    setTimeout(judge, held?.matches('[type=password]') ? REPORTS_BY_PASSWORD_MS : REPORTS_MS),
+    setTimeout(
+      () => judge(document.activeElement),
+      held?.matches('[type=password]') ? REPORTS_BY_PASSWORD_MS : REPORTS_MS,
+    ),
   );
 }
 
@@ -47,17 +52,18 @@ if (typeof document !== 'undefined') {
 export function noteFrameWord(frame: Element, word: PageWord): void {
   if (word === 'press') enter(frame);
   else if (word === 'tab') enter(null);
-  else if (word === 'focus') judge();
+  else if (word === 'focus') judge(frame);
 }
 
-function judge(): void {
-  const { activeElement } = document;
-  const page = [...pages].find(({ frame }) => frame.current === activeElement);
-  if (!page || !activeElement || activeElement === held) return;
+function judge(focused: Element | null): void {
+  const page = [...pages].find(({ frame }) => frame.current === focused);
+  // Between two frames, the document learns of the change only after they do.
+  const isInFrames = document.activeElement instanceof HTMLIFrameElement;
+  if (!page || !isInFrames || focused === held) return;
   const isRecent = entry !== null && systemClock.now() - entry.at < FOLLOWS_MS;
-  const isLed = isRecent && (entry?.into ?? activeElement) === activeElement;
+  const isLed = isRecent && (entry?.into ?? focused) === focused;
   if (isLed || !held?.isConnected) {
-    held = activeElement;
+    held = focused;
     return;
   }
   const rightful = held;

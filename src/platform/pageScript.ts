@@ -21,7 +21,7 @@ export const MEMORY_STORAGE = `
 
 /** `more` runs in the same function, where `key` and `app` are known. */
 export const pageScript = (key: string, more = '') => `<script>(() => {
-  // Errors in other code could show the page this text, with the key in it.
+  // Otherwise, a function that the page has replaced could read its caller's text, with the key in it.
   'use strict';
   document.currentScript.remove();
   const app = parent;

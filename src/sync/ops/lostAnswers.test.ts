@@ -1,11 +1,16 @@
 /** What the local platform's machine creates, although its answers are lost. */
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { noteTime } from '@/utils/otherClocks';
 import { isUnansweredChange, UnansweredChange } from '@/utils/rpcError';
 import { startTestMachine, type TestMachine } from '../../../local-platform/machine/testMachine';
 import { apiSocket } from '../apiSocket';
+import { storage } from '../store/storage';
 import { machineAddMCPServer, machineToggleMCPServer, mcpServerLists } from './mcpServers';
-import { machineCreateScheduledTask, machineListScheduledTasksStrict } from './scheduledTasks';
+import {
+  machineCreateScheduledTask,
+  machineListScheduledTasksStrict,
+  scheduledTaskLists,
+} from './scheduledTasks';
 import { machineListSessionsOrThrow } from './sessionLists';
 import { machineCreateForkThreadDetailed, machineCreateThread, machineSpawnNewSession } from './sessionSpawn';
 import { machineWobbaCreate, machineWobbaList, machineWobbaTaskCreate, machineWobbaThreads } from './wobbas';
@@ -14,15 +19,19 @@ vi.mock('@/utils/pause', () => ({ pause: async () => {} }));
 
 let local: TestMachine;
 let lost = '';
+/** Whether the lost operation still reached the machine. */
+let arrives = true;
 
 beforeAll(async () => {
   local = await startTestMachine();
   vi.spyOn(apiSocket, 'machineRPC').mockImplementation(async (_machine, method, params) => {
-    const answer = local.onMachine(method, params);
-    if (method !== lost) return answer;
-    await answer.catch(() => {});
+    if (method !== lost) return local.onMachine(method, params);
+    if (arrives) await local.onMachine(method, params).catch(() => {});
     throw new UnansweredChange('operation has timed out');
   });
+});
+beforeEach(() => {
+  arrives = true;
 });
 afterAll(() => local.end());
 
@@ -88,9 +97,22 @@ test('any other change is left to the user to look at, and the views read its li
   stop();
 });
 
-test('what was not created is not found', async () => {
-  await passTime();
-  lost = 'spawn-pellu-session';
-  const { errorMessage } = await machineSpawnNewSession({ machineId: 'm', directory: '~/nowhere' });
-  expect(isUnansweredChange(errorMessage)).toBe(true);
-});
+test.each<[method: string, create: () => Promise<unknown>]>([
+  ['create-thread', () => machineCreateThread('m', {})],
+  ['create-scheduled-task', () => machineCreateScheduledTask('m', rent)],
+  [
+    'wobba-task-create',
+    () => machineWobbaTaskCreate('m', { wobbaId: 'clover', projectDir: `${local.folder}/beds` }),
+  ],
+])(
+  'where %s never arrived, what was created a moment earlier is not taken for it',
+  async (method, create) => {
+    lost = '';
+    await create();
+    storage.getState().applySessions(await machineListSessionsOrThrow('m'));
+    await scheduledTaskLists.read('m');
+    lost = method;
+    arrives = false;
+    expect(await create().catch(isUnansweredChange)).toBe(true);
+  },
+);

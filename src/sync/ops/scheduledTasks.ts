@@ -139,11 +139,12 @@ export async function machineGetScheduledTask(machineId: string, id: string): Pr
 }
 
 export function machineCreateScheduledTask(machineId: string, task: RpcParams) {
-  const isNew = createdFromNow(machineId);
+  const known = new Set(scheduledTaskLists.cached(machineId)?.map(({ id }) => id));
+  const isNew = createdFromNow(machineId, known);
   const create = () => askMachine(machineId, 'create-scheduled-task', task);
   const find = async () => {
     const tasks = await machineListScheduledTasksStrict(machineId);
-    const created = tasks.find(({ created_at }) => isNew(created_at));
+    const created = tasks.find(({ id, created_at }) => isNew(id, created_at));
     return created && { success: true, task: created };
   };
   return withPayload(

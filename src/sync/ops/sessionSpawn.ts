@@ -179,12 +179,12 @@ export async function resolveStoreSafeDefaultModel(
 
 /** Asks for a new session. If the answer is lost, it is the newest one that the machine has made since. */
 function askForSession(machineId: string, method: string, request: RpcParams): Promise<unknown> {
-  const isNew = createdFromNow(machineId);
+  const isNew = createdFromNow(machineId, storage.getState().sessions);
   const ask = () => apiSocket.machineRPC(machineId, method, withoutMissing(request));
   return withLookUp(ask, async () => {
     const sessions = await machineListSessionsOrThrow(machineId);
     const [thread] = sessions
-      .filter((session) => isNew(session.createdAt) && shouldShowThreadInHistory(session))
+      .filter((session) => isNew(session.id, session.createdAt) && shouldShowThreadInHistory(session))
       .sort((a, b) => b.createdAt - a.createdAt);
     return thread && { success: true, type: 'success', sessionId: thread.id, thread };
   });

@@ -36,8 +36,14 @@ export async function withLookUp<Answer>(
   }
 }
 
-/** Call it before the request. The result says by the time of a creation whether the machine has made it since. */
-export function createdFromNow(machineId: string): (createdAt: number | undefined) => boolean {
+/**
+ * Call it before the request, with what the app knows by then. The result says whether the machine has made something
+ * since. Its time alone would take an earlier creation for the new one where its clock isn't known well.
+ */
+export function createdFromNow(
+  machineId: string,
+  known: { has(id: string): boolean },
+): (id: string, createdAt: number | undefined) => boolean {
   const askedAt = nowOf(machineId) - CLOCK_ERROR_MS;
-  return (createdAt = 0) => createdAt >= askedAt;
+  return (id, createdAt = 0) => !known.has(id) && createdAt >= askedAt;
 }

@@ -3,6 +3,7 @@ import { z } from 'zod';
 import { withoutAnswer } from '@/utils/hiddenValues';
 import { lenient, listOf, optionalFlag, optionalNumber, optionalText, readRows } from '@/utils/lenient';
 import type { RpcParams } from '../socket/localHost';
+import { storage } from '../store/storage';
 import { deletedHere } from './deletedHere';
 import { askMachine, askMachineForList, type MachineAnswer, unwrapOrThrow, withPayload } from './envelope';
 import { createdFromNow, withLookUp } from './withLookUp';
@@ -124,11 +125,11 @@ export function machineWobbaTaskCreate(
   task: { wobbaId: string; projectDir: string; firstMessage?: string },
 ) {
   const { wobbaId } = task;
-  const isNew = createdFromNow(machineId);
+  const isNew = createdFromNow(machineId, storage.getState().sessions);
   const create = () => askMachine(machineId, 'wobba-task-create', task);
   const find = async () => {
     const { threads } = await machineWobbaThreads(machineId, wobbaId);
-    const created = threads.find(({ createdAt }) => isNew(createdAt));
+    const created = threads.find(({ threadId, createdAt }) => isNew(threadId, createdAt));
     return created && { success: true, threadId: created.threadId, wobbaId };
   };
   return withPayload(withLookUp(create, find), NewThreadSchema);
