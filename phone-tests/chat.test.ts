@@ -54,9 +54,9 @@ test('a page of the agent sends a message only after the user has confirmed it',
   const [key = '', nonce] = [/const key = "(.+?)"/, /__norvoWidget: \\"(\w+)/].map(
     (mark) => mark.exec(page.props.source.html)?.[1],
   );
-  fireEvent(page, 'touchStart');
-  const data = key + JSON.stringify({ __norvoWidget: nonce, type: 'send', text: 'The beans are up' });
-  fireEvent(page, 'message', { nativeEvent: { data } });
+  const post = (text: string) => fireEvent(page, 'message', { nativeEvent: { data: key + text } });
+  post(`${key}press`);
+  post(JSON.stringify({ __norvoWidget: nonce, type: 'send', text: 'The beans are up' }));
   await find('sandbox-send');
   // The button ignores presses until it has stood still for a moment.
   await until('the words to be sent', () => {
