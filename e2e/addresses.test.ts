@@ -23,14 +23,17 @@ test('an inner page opened by its address, and reloaded there, has the home belo
 test("a language's texts are fetched when it is chosen, and no other's", async () => {
   const page = await app.open();
   const fetched = () =>
-    page.evaluate(() =>
-      performance.getEntriesByType('resource').flatMap(({ name }) => name.match(/zhHan./) ?? []),
-    );
+    page.evaluate(async () => {
+      const names = performance.getEntriesByType('resource').map(({ name }) => name);
+      const scripts = names.filter((name) => name.endsWith('.js'));
+      const texts = await Promise.all(scripts.map(async (script) => (await fetch(script)).text()));
+      return ['忘记密码', '忘記密碼', 'Забыли пароль'].filter((words) => texts.join().includes(words));
+    });
   await page.getByTestId('browser-oauth-entry').waitFor();
   expect(await fetched()).toEqual([]);
   await page.getByTestId('header-language-switch').click();
   await page.getByText('忘记密码').waitFor();
-  expect(new Set(await fetched())).toEqual(new Set(['zhHans']));
+  expect(await fetched()).toEqual(['忘记密码']);
 });
 
 test('an address that no screen has leads to the home', async () => {
