@@ -125,6 +125,24 @@ test('the user works in a page, from page to page, and with the Tab key', async 
   expect(await composer.inputValue()).toBe('For the agent');
 });
 
+test('a screen reader moves into a page without a press', async () => {
+  const { page, pageOf } = await showPages([FORM]);
+  await shown(page, 'chat-composer').click();
+  const frame = page.frames().find((other) => other.parentFrame() === page.mainFrame());
+  if (!frame) throw new Error('No page');
+  const browser = await page.context().newCDPSession(frame);
+  const { frameTree } = await browser.send('Page.getFrameTree');
+  const world = await browser.send('Page.createIsolatedWorld', { frameId: frameTree.frame.id });
+  const run = (expression: string, userGesture: boolean) =>
+    browser.send('Runtime.evaluate', { expression, userGesture, contextId: world.executionContextId });
+  // The browser moves the focus and then counts the user as active, before it does anything else.
+  const focus = `document.querySelector('input').focus();
+    for (const start = performance.now(); performance.now() - start < 100; );`;
+  await Promise.all([run(focus, false), run('0', true)]);
+  await page.keyboard.type('For the page', { delay: 30 });
+  expect(await pageOf(0).locator('input').inputValue()).toBe('For the page');
+});
+
 test('a page keeps its state while the user types a secret elsewhere', async () => {
   const { page, pageOf } = await showPages([FORM]);
   await pageOf(0).locator('input').click();

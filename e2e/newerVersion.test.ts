@@ -8,11 +8,23 @@ beforeAll(async () => {
 });
 afterAll(() => app?.close());
 
-test('a tab leaves the reload to the user when a part is missing, and then keeps its draft', async () => {
+test('a tab leaves the reload to the user when a part is missing, and then keeps its draft or asks first', async () => {
   const page = await app.open(DESKTOP);
   const shown = (id: string) => page.getByTestId(id).filter({ visible: true });
   await signIn(page, app.platform.account);
   await shown('chat-composer').fill('buy onions');
+  // The device has no room for the file.
+  await page.evaluate(() => {
+    IDBObjectStore.prototype.put = () => {
+      throw new Error('full');
+    };
+    const clipboardData = new DataTransfer();
+    clipboardData.items.add(new File(['onions'], 'list.txt'));
+    document.activeElement?.dispatchEvent(
+      new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }),
+    );
+  });
+  await page.getByText('list.txt').waitFor();
 
   let isReplaced = false;
   let loads = 0;
@@ -36,7 +48,8 @@ test('a tab leaves the reload to the user when a part is missing, and then keeps
   expect(loads).toBe(0);
   isReplaced = false;
   await page.unrouteAll();
-  await shown('newer-version-action').click();
+  const isAsked = page.waitForEvent('dialog').then((question) => question.accept());
+  await Promise.all([isAsked, shown('newer-version-action').click()]);
   await shown('settings-profile-card').waitFor();
   expect(loads).toBe(1);
   await shown('settings-back-to-app').click();

@@ -240,6 +240,7 @@ test('a page hears that its form is sent, in a web component, too', async () => 
     `<title>Forms</title>
     <form name="search"><input><input type="checkbox"></form>
     <form name="note"><textarea onkeydown="event.key === 'Enter' && this.form.requestSubmit()"></textarea></form>
+    <dialog open style="position: static"><form name="question" method="dialog"><button value="yes">Close</button></form></dialog>
     <p></p>
     <script>
       const root = document.querySelector('p').attachShadow({ mode: 'open' });
@@ -255,7 +256,9 @@ test('a page hears that its form is sent, in a web component, too', async () => 
     await field?.press('Enter');
   }
   await page?.getByRole('button', { name: 'Send' }).click();
-  await expect.poll(() => page?.evaluate('sent')).toEqual(['search', 'note', 'inner', 'inner']);
+  await page?.getByRole('button', { name: 'Close' }).click();
+  await expect.poll(() => page?.evaluate('sent')).toEqual(['search', 'note', 'inner', 'inner', 'question']);
+  expect(await page?.evaluate("document.querySelector('dialog:not([open])')?.returnValue")).toBe('yes');
 });
 
 test('a page can store a high score while it runs', async () => {

@@ -118,7 +118,10 @@ test('a question keeps what was typed while another dialog covers it, and then f
     Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')?.set?.call(field(), 'Basil');
     field()?.dispatchEvent(new Event('input', { bubbles: true }));
   });
+  const covered = field();
   await open('Late', () => Modal.alert('Late'));
+  covered?.focus();
+  expect(dialog()?.contains(document.activeElement)).toBe(true);
   await press('OK');
   expect(field()?.value).toBe('Basil');
   await press('Cancel');

@@ -10,11 +10,15 @@ import type { PageWord } from './pageScript';
 
 /** How soon the focus follows a press or the Tab key. */
 const FOLLOWS_MS = 2000;
-/** How long a busy page may take to report the press in it. What leaves a password's field could be the password. */
-const REPORTS_MS = 1000;
-const REPORTS_BY_PASSWORD_MS = 100;
+/** How long the focus stays in a page that doesn't report how it got it. */
+const REPORTS_MS = 100;
 
-type FramedPage = { frame: RefObject<HTMLIFrameElement | null>; stop: () => void };
+type FramedPage = {
+  frame: RefObject<HTMLIFrameElement | null>;
+  stop: () => void;
+  /** Whether it has lost the focus once because it reported nothing. */
+  isWarned?: boolean;
+};
 
 const pages = new Set<FramedPage>();
 /** Where the user has put the focus: a control of the app, or a frame. */
@@ -39,23 +43,23 @@ if (typeof document !== 'undefined') {
     held = target instanceof Element ? target : null;
     entry = null;
   });
-  // Usually the page's first script has reported its focus long before. A page can open its document again without it.
-  window.addEventListener('blur', () =>
-    setTimeout(
-      () => judge(document.activeElement),
-      held?.matches('[type=password]') ? REPORTS_BY_PASSWORD_MS : REPORTS_MS,
-    ),
-  );
+  window.addEventListener('blur', judgeSoon);
 }
 
 /** Takes what the first script of a framed page reports. */
 export function noteFrameWord(frame: Element, word: PageWord): void {
   if (word === 'press') enter(frame);
   else if (word === 'tab') enter(null);
-  else if (word === 'focus') judge(frame);
+  else if (word === 'focus') judge(frame, true);
+  else if (word === 'blur') judgeSoon();
 }
 
-function judge(focused: Element | null): void {
+/** Usually a page has reported its focus by then. It can open its document again without its first script. */
+function judgeSoon(): void {
+  setTimeout(() => judge(document.activeElement, false), REPORTS_MS);
+}
+
+function judge(focused: Element | null, hasReported: boolean): void {
   const page = [...pages].find(({ frame }) => frame.current === focused);
   // Between two frames, the document learns of the change only after they do.
   const isInFrames = document.activeElement instanceof HTMLIFrameElement;
@@ -64,11 +68,16 @@ function judge(focused: Element | null): void {
   const isLed = isRecent && (entry?.into ?? focused) === focused;
   if (isLed || !held?.isConnected) {
     held = focused;
+    page.isWarned = false;
     return;
   }
   const rightful = held;
-  // The page could take the focus again before a usual render.
-  flushSync(page.stop);
+  // A busy page reports a press late, and only gets the focus back with it.
+  if (hasReported || page.isWarned) {
+    // The page could take the focus again before a usual render.
+    flushSync(page.stop);
+  }
+  page.isWarned = true;
   if (rightful instanceof HTMLElement) rightful.focus({ preventScroll: true });
 }
 

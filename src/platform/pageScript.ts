@@ -2,7 +2,7 @@
 import { scriptJson } from '@/utils/scriptJson';
 
 /** What the script posts to the app, each time after the page's key. */
-export const PAGE_WORDS = ['started', 'ended', 'focus', 'press', 'move', 'key', 'tab'] as const;
+export const PAGE_WORDS = ['started', 'ended', 'focus', 'blur', 'press', 'move', 'key', 'tab'] as const;
 export type PageWord = (typeof PAGE_WORDS)[number];
 
 /** Without an origin of its own, a page that reads its `localStorage` would stop with an error. */
@@ -44,9 +44,22 @@ export const pageScript = (key: string, more = '') => `<script>(() => {
     place = null;
     report('move');
   });
-  // A press arrives before the focus that it moves.
-  on(['focus'], () => report('focus'));
+  on(['blur'], () => report('blur'));
+  // A press arrives before the focus that it moves. A screen reader moves it without one, and the browser then counts the user
+  // as active in the page, as after a key.
+  const { userActivation } = navigator;
+  Object.freeze(UserActivation.prototype);
+  let hasKeys = false;
+  on(['focus'], () => {
+    const wasActive = userActivation.isActive;
+    hasKeys = false;
+    setTimeout(() => {
+      if (!wasActive && userActivation.isActive && !hasKeys) report('press');
+      report('focus');
+    });
+  });
   on(['keydown'], (event) => {
+    hasKeys = true;
     if (event.key !== 'Tab') return report('key');
     // The page could otherwise keep the user from going on.
     event.stopImmediatePropagation();
@@ -54,12 +67,14 @@ export const pageScript = (key: string, more = '') => `<script>(() => {
   });
 
   // Many pages focus a field when they start, or open a dialog. While the user writes elsewhere, that must not move the focus.
-  const focusing = [[HTMLElement, 'focus'], [HTMLInputElement, 'select'], [HTMLDialogElement, 'show'], [HTMLDialogElement, 'showModal']];
+  const focusing = [[HTMLElement, 'focus'], [SVGElement, 'focus'], [HTMLInputElement, 'select'], [HTMLDialogElement, 'show'], [HTMLDialogElement, 'showModal']];
   for (const [{ prototype }, name] of focusing) {
     const call = prototype[name];
     prototype[name] = function (...values) {
+      const isElsewhere = !document.hasFocus() && performance.now() - pressedAt > 500;
+      if (isElsewhere && name === 'focus') return;
       const { inert } = this;
-      this.inert ||= !document.hasFocus() && performance.now() - pressedAt > 500;
+      this.inert ||= isElsewhere;
       try {
         return call.apply(this, values);
       } finally {

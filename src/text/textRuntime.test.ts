@@ -77,7 +77,6 @@ test('texts that cannot be fetched are English, and are fetched again at the nex
   await runtime.ready();
   expect([runtime.texts().language, runtime.lookUp('greeting.hello')]).toEqual(['de', 'Hello']);
 
-  runtime.setLanguage('en');
   runtime.setLanguage('de');
   await arrive('de', { greeting: { hello: 'Hallo' } });
   expect(runtime.lookUp('greeting.hello')).toBe('Hallo');

@@ -38,6 +38,8 @@ export function createTextRuntime({
   const listeners = createListeners('language');
   let texts: Texts = { language: 'en', table: english };
   let arrival = Promise.resolve();
+  /** The chosen language, if its texts couldn't be fetched. */
+  let missing: LanguageCode | undefined;
 
   function show(change: Partial<Texts>): void {
     texts = { ...texts, ...change };
@@ -46,8 +48,10 @@ export function createTextRuntime({
 
   async function fetchTexts(language: LanguageCode): Promise<void> {
     // A browser that can't fetch them now shows English; choosing the language again tries again.
-    const table = await tables[language]?.().catch(() => english);
-    if (table && texts.language === language) show({ table });
+    const table = await tables[language]?.().catch(() => null);
+    if (table === undefined || texts.language !== language) return;
+    missing = table ? undefined : language;
+    show({ table: table ?? english });
   }
 
   function choose(language: LanguageCode): void {
@@ -72,7 +76,7 @@ export function createTextRuntime({
     texts: () => texts,
     setLanguage: (code) => {
       const language = code && isLanguageCode(code) ? code : resolveDeviceLanguage(deviceLocales());
-      if (language !== texts.language) choose(language);
+      if (language !== texts.language || language === missing) choose(language);
     },
     refresh: () => show({}),
     subscribe: listeners.subscribe,

@@ -3,9 +3,9 @@ import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { ScreenWaiting } from '@/components/ui/ScreenWaiting';
+import { reloadPage } from '@/components/updates/newerVersion';
 import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { isPageOutdated } from '@/platform/pageVersion';
-import { reloadApp } from '@/platform/reloadApp';
 import { t } from '@/text';
 
 /** The screen's bundle is gone from the server, together with the rest of this version. */
@@ -33,7 +33,7 @@ export function lateScreen(load: () => Promise<{ default: ComponentType }>): Com
           <LoadErrorState
             error={error}
             humanMessage={isOutdated ? t('updateBanner.updateAvailable') : undefined}
-            onRetry={isOutdated ? reloadApp : reload}
+            onRetry={isOutdated ? reloadPage : reload}
           />
         ) : (
           <ScreenWaiting />

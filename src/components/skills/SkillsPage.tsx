@@ -125,7 +125,7 @@ export function SkillsPage() {
       </TabBody>
       {tab === 'agents' && (
         <TabBody isActive title={t('skills.agentMarketTitle')} subtitle={t('skills.agentMarketSubtitle')}>
-          <AgentMarketplaceView machineId={machineId} />
+          <AgentMarketplaceView key={machineId} machineId={machineId} />
         </TabBody>
       )}
     </View>

@@ -31,7 +31,7 @@ type RunningCall = { state: 'working'; text: string };
 export type AgentCall =
   RunningCall | { state: 'answered'; task: AgentTask } | { state: 'failed'; failure: UiFailure };
 
-export type AgentMarketplace = {
+type AgentMarketplace = {
   /** Newest first. */
   agents: readonly FoundAgent[];
   selected: string | null;
@@ -51,7 +51,7 @@ export const EMPTY_MARKETPLACE: AgentMarketplace = {
   discoveryFailure: null,
 };
 
-export type MarketplaceEvent =
+type MarketplaceEvent =
   | { type: 'discover' }
   | { type: 'found'; agent: FoundAgent }
   | { type: 'notFound'; failure: UiFailure }

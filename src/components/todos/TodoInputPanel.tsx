@@ -1,4 +1,4 @@
-/** A summary of the agent's plan. */
+/** A summary of the agent's plan. Nothing shows it yet. */
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';

@@ -4,24 +4,27 @@
  */
 import { currentToast, presentToast } from '@/components/ui/toast/toastPresenter';
 import { isPageOutdated, watchLostBundles } from '@/platform/pageVersion';
-import { isAppReloading, reloadApp } from '@/platform/reloadApp';
+import { isAppReloading } from '@/platform/reloadApp';
 import { t } from '@/text';
 
 const NOTICE_MS = 600_000;
 
 watchLostBundles(() => void offerReload());
 
+/** Unlike `reloadApp`, it lets the browser ask first if a composer holds files that couldn't be kept. */
+export const reloadPage = () => window.location.reload();
+
 async function offerReload(): Promise<void> {
   if (isAppReloading() || !(await isPageOutdated())) return;
   const toast = currentToast();
   // Many parts are missing at once. An offer that was shown anew each time would take no press yet.
-  if (toast?.type === 'action' && toast.onAction === reloadApp) return;
+  if (toast?.type === 'action' && toast.onAction === reloadPage) return;
   const offer = {
     type: 'action',
     title: t('updateBanner.updateAvailable'),
     icon: 'arrow-up-circle',
     actionLabel: t('loadError.retry'),
-    onAction: reloadApp,
+    onAction: reloadPage,
     position: 'top',
     testID: 'newer-version',
   } as const;

@@ -9,7 +9,7 @@ import { authedFetch } from './authedFetch';
 export type LoginMethods = { hasPassword: boolean; wechat: boolean; apple: boolean };
 
 /** `pendingEmail` is an address that the user still has to confirm. */
-export type SetPasswordResult =
+type SetPasswordResult =
   { ok: true; email: string | null; pendingEmail: string | null } | { ok: false; error: string };
 
 /** Whether another way to sign in is left. */

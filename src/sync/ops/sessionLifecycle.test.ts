@@ -63,11 +63,16 @@ test('a compaction that takes longer than its call is done once the transcript s
     content: { type: 'message', message: 'Compaction completed' },
   });
   const { upsertSessionMessages } = storage.getState();
-  upsertSessionMessages('a', [compactedAt(1), textRecord(2)]);
+  upsertSessionMessages('a', [textRecord(3)]);
   askSession.mockRejectedValue(new UnansweredChange('operation has timed out'));
   const compaction = sessionCompact('a');
+  const ended = vi.fn();
+  void compaction.then(ended);
+  // An older page.
+  upsertSessionMessages('a', [compactedAt(1), textRecord(2)]);
   await vi.advanceTimersByTimeAsync(60_000);
-  upsertSessionMessages('a', [compactedAt(3)]);
+  expect(ended).not.toHaveBeenCalled();
+  upsertSessionMessages('a', [compactedAt(4)]);
   await vi.advanceTimersByTimeAsync(1_000);
   expect(await compaction).toEqual({ compacted: true });
   vi.useRealTimers();

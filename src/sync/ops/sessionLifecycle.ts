@@ -151,28 +151,32 @@ export type CompactAnswer = z.infer<typeof CompactAnswerSchema>;
 
 /** A long context takes longer than a call may. The transcript then shows when it is done, though not the sizes. */
 export async function sessionCompact(sessionId: string): Promise<CompactAnswer> {
-  const known = countCompactions(sessionId);
+  const askedAfter = messagesOf(sessionId).at(-1)?.createdAt ?? 0;
   try {
     return CompactAnswerSchema.parse(await askSessionOrMachine(sessionId, 'compact', 'compact-session'));
   } catch (error) {
     if (!isUnansweredChange(error)) throw error;
     const deadline = systemClock.now() + COMPACTION_MAX_MS;
     for (; systemClock.now() < deadline; await pause(COMPACTION_CHECK_MS)) {
-      if (countCompactions(sessionId) > known) return { compacted: true };
+      if (showsCompactionAfter(sessionId, askedAfter)) return { compacted: true };
     }
     throw error;
   }
 }
 
-/** How many compactions the loaded part of the transcript reports. */
-function countCompactions(sessionId: string): number {
-  const messages = storage.getState().sessionMessages.get(sessionId)?.messages ?? [];
-  return messages.filter(
+/** The user may load older pages meanwhile, which report earlier compactions. */
+function showsCompactionAfter(sessionId: string, time: number): boolean {
+  return messagesOf(sessionId).some(
     (message) =>
+      message.createdAt > time &&
       message.kind === 'agent-event' &&
       message.event.type === 'message' &&
       message.event.message === COMPACTION_COMPLETED,
-  ).length;
+  );
+}
+
+function messagesOf(sessionId: string) {
+  return storage.getState().sessionMessages.get(sessionId)?.messages ?? [];
 }
 
 export function sessionIsOnThisMachine(sessionId: string): Promise<boolean> {

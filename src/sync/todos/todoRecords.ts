@@ -24,13 +24,10 @@ export const TodoOrderIndexSchema = z.looseObject({
   completedOrder: listOf(z.string()),
 });
 
-export const LinkedSessionsSchema = z.record(
-  z.string(),
-  z.looseObject({ title: z.string(), linkedAt: z.number() }),
-);
+const LinkedSessionsSchema = z.record(z.string(), z.looseObject({ title: z.string(), linkedAt: z.number() }));
 
 /** Fields that this app doesn't know stay in the record. */
-export const TodoItemSchema: z.ZodType<TodoItem> = z.looseObject({
+const TodoItemSchema: z.ZodType<TodoItem> = z.looseObject({
   id: z.string().catch(''),
   title: z.string(),
   done: z.boolean().catch(false),

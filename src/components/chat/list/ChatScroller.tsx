@@ -98,7 +98,7 @@ export function ChatScroller({
     keepPlaceDuring: async (load) => void (await load(() => {})),
     // A screen beneath another one has no height.
     readerPlace: (width) =>
-      element?.clientHeight && Math.abs(element.offsetWidth - width) < 1 ? readerPlaceIn(element) : null,
+      element?.clientHeight && Math.abs(element.offsetWidth - width) < 1 ? readerPlaceIn(element) : undefined,
     showPlace: (place) => {
       // Where the browser lacks scroll anchoring, `PlaceKeeper` keeps the place through a change of width.
       if (!element?.clientHeight || !CSS.supports('overflow-anchor', 'auto')) return;

@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { settled } from '@/sync/transcript/windowSync/requestsByHand.fixture';
 import { manualClock } from '@/utils/manualClock.fixture';
+import type { ReaderPlace } from '../scroll/readerPlace';
 import { ChatScrollEngine } from './chatScrollEngine';
 
 function shown() {
@@ -25,7 +26,7 @@ function shown() {
     isLowerThan: vi.fn(),
     scrollToRow: vi.fn(),
     scrollToWords: vi.fn(),
-    readerPlace: vi.fn(() => null),
+    readerPlace: vi.fn<() => ReaderPlace | null | undefined>(() => null),
     showPlace: vi.fn(),
     returnTo: vi.fn(() => false),
   };
@@ -174,6 +175,22 @@ test('a return highlights nothing, and ends once the row has rendered', () => {
   clock.pass(1000);
   expect(surface.returnTo.mock.calls).toEqual([[place], [place]]);
   expect(ports.highlight).not.toHaveBeenCalled();
+});
+
+test('another width brings the reader back to the row that they read, but not out of a request below the rows', () => {
+  const { engine, clock, surface, scroll } = shown();
+  const place = { rowId: 'a', path: [], share: 0.5 };
+  const read = (seen: ReaderPlace | null | undefined) => {
+    surface.readerPlace.mockReturnValue(seen);
+    scroll(1000);
+    clock.pass(1000);
+    surface.showPlace.mockClear();
+    engine.resized(600);
+    return surface.showPlace.mock.calls;
+  };
+  expect(read(place)).toEqual([[place]]);
+  expect(read(undefined)).toEqual([[place]]);
+  expect(read(null)).toEqual([]);
 });
 
 test('what is unfolded at the end is read from its start, and the end followed again when it is near', () => {

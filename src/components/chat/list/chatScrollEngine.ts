@@ -223,7 +223,8 @@ export class ChatScrollEngine {
     this.isPlaceOutdated = true;
     this.clock.after(PLACE_AFTER_MS, () => {
       this.isPlaceOutdated = false;
-      this.place = this.surface?.readerPlace(this.width) ?? this.place;
+      const place = this.surface?.readerPlace(this.width);
+      if (place !== undefined) this.place = place;
     });
   }
 

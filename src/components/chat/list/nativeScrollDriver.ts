@@ -178,9 +178,9 @@ export class NativeScrollDriver {
     return this.layouts.get(rowId)?.height ?? 0;
   }
 
-  readerPlace(): ReaderPlace | null {
+  readerPlace(): ReaderPlace | null | undefined {
     const metrics = this.measured();
-    if (!metrics) return null;
+    if (!metrics) return undefined;
     const line = readingLineIn(metrics);
     const [row] = capturePrependAnchors([...this.layouts.values()], line);
     const height = row && this.layouts.get(row.key)?.height;

@@ -39,8 +39,11 @@ export type ScrollSurface = {
   /** Does the same for words in a row, and marks them if it can. */
   scrollToWords(rowId: string, found: FoundWords, animated: boolean): void;
   keepPlaceDuring(load: PageLoad): Promise<void>;
-  /** Null while the list has not been measured, or has another width, for which its rows have yet to render. */
-  readerPlace(width: number): ReaderPlace | null;
+  /**
+   * Null below the rows, as in a long request. Undefined while the list has not been measured, or has another width, for
+   * which its rows have yet to render.
+   */
+  readerPlace(width: number): ReaderPlace | null | undefined;
   /** Scrolls to where the reader was before the list got another width. Does nothing if the row is not there. */
   showPlace(place: ReaderPlace): void;
   /** Scrolls to where the reader was in another list, whatever its size. Returns false if the row is not there yet. */

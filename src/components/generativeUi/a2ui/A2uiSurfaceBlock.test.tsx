@@ -7,12 +7,14 @@ import { createRoot } from 'react-dom/client';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import '@/theme/themeBootstrap';
 import { Modal } from '@/modal';
+import { log } from '@/utils/debugLog';
 import { withoutHiddenValues } from '@/utils/hiddenValues';
 import { isJsonObject } from '@/utils/json';
 import { TextIsFinal } from '../textIsFinal';
 import { A2uiSurfaceBlock } from './A2uiSurfaceBlock';
 import { getSessionA2uiStore } from './a2uiSurfaceStore';
 import { BASIC_CATALOG_ID } from './catalogs';
+import * as machineCalls from './sessionMachineCalls';
 
 vi.hoisted(() => {
   Object.defineProperty(screen, 'orientation', { value: { type: 'landscape-primary' } });
@@ -158,6 +160,9 @@ test('what was typed into a hidden field reaches the agent alone, and stays unre
           },
         }),
         button('Enter', event('Enter', { key: at('/copy'), start: at('/start'), door: 3 })),
+        button('Unlock', {
+          functionCall: { '@call': 'callMcpTool', args: { name: 'unlock', arguments: { key: at('/copy') } } },
+        }),
         button('Visit', {
           functionCall: {
             '@call': 'openUrl',
@@ -185,6 +190,13 @@ test('what was typed into a hidden field reaches the agent alone, and stays unre
   await press('Visit');
   expect(confirm.mock.calls[0]?.[1]).toBe('https://a.example/?open sesame');
   expect(onOpenUrl).not.toHaveBeenCalled();
+
+  const call = vi.spyOn(machineCalls, 'callSessionMcpTool');
+  call.mockImplementation(async (_from, _tool, { key }) => Promise.reject(new Error(`No such key: ${key}`)));
+  await press('Unlock');
+  expect(call).toHaveBeenCalledOnce();
+  expect(log.getLogs().at(-1)).toMatch(/an action failed/);
+  expect(log.getLogs().join()).not.toContain('sesame');
 });
 
 test('a control that sends an event sends only the value at which it rests', async () => {

@@ -3,8 +3,8 @@
  * actions.
  */
 import { type ComponentType, useMemo, useSyncExternalStore } from 'react';
-import { errorText } from '@/utils/errorText';
 import { plainDataEqual } from '@/utils/plainDataEqual';
+import { rpcErrorKind } from '@/utils/rpcError';
 import { frontendLog } from '@/utils/tauri';
 import { asNum, itemText } from '../inline/uiValues';
 import type { InlineUiActions } from '../inlineUiActions';
@@ -183,11 +183,16 @@ export function writeTyped(props: A2uiViewProps, typed: string | number, isHidde
   writeBoundValue(props, typed);
 }
 
-/** Call this only in response to a press. The surface itself shows the failure of a call to the machine. */
+/**
+ * Call this only in response to a press. The surface itself shows the failure of a call to the machine. The log gets only
+ * its kind, since its text may quote what was typed into a hidden field.
+ */
 export function dispatchAction({ comp, rctx }: A2uiViewProps): void {
   if (!comp.action) return;
   const { scopePath, itemIndex } = rctx;
   rctx.dispatcher
     .dispatch(rctx.surfaceId, comp.id, comp.action, { scopePath, itemIndex, userActivated: true })
-    .catch((error) => frontendLog(`[a2ui] an action failed: ${errorText(error)}`, 'warn'));
+    .catch((error) =>
+      frontendLog(`[a2ui] an action failed (${rpcErrorKind(error) ?? 'not a call'})`, 'warn'),
+    );
 }

@@ -37,14 +37,16 @@ export const IFRAME_SANDBOX = 'allow-scripts';
  * not send forms, so the page gets its own. In a web component, the target of an event is only the component.
  */
 const LINKS_AND_FORMS = `
-  // No policy forbids peer connections.
+  // No policy forbids peer connections. A frame within the page still has them.
   delete window.RTCPeerConnection;
   // The browser's Back would otherwise lead through the places in the page.
   History.prototype.pushState = History.prototype.replaceState;
   const partOf = (event, selector) => event.composedPath().find((element) => element.matches?.(selector));
   const submit = (form, submitter) => {
-    if (form.noValidate || submitter?.formNoValidate || form.reportValidity())
-      form.dispatchEvent(new SubmitEvent('submit', { bubbles: true, cancelable: true, submitter }));
+    if (!form.noValidate && !submitter?.formNoValidate && !form.reportValidity()) return;
+    const event = new SubmitEvent('submit', { bubbles: true, cancelable: true, submitter });
+    const closesDialog = (submitter?.formMethod || form.method) === 'dialog';
+    if (form.dispatchEvent(event) && closesDialog) form.closest('dialog')?.close(submitter?.value);
   };
   HTMLFormElement.prototype.requestSubmit = function (submitter) {
     submit(this, submitter);
@@ -61,7 +63,7 @@ const LINKS_AND_FORMS = `
       event.preventDefault();
       const place = link.getAttribute('href');
       if (place?.startsWith('#')) location.replace('about:srcdoc' + place);
-    } else if (button?.type === 'submit' && button.form && button.form.method !== 'dialog') {
+    } else if (button?.type === 'submit' && button.form) {
       event.preventDefault();
       submit(button.form, button);
     }

@@ -26,8 +26,7 @@ export function LanguageSettingsScreen() {
   const [preferred, setPreferred] = useSettingMutable('preferredLanguage');
   const chosen = chosenLanguage(preferred);
   const choose = (language: LanguageCode | null) => {
-    if (language === chosen) return;
-    setPreferred(language);
+    if (language !== chosen) setPreferred(language);
     setCurrentLanguage(language);
   };
 

@@ -50,7 +50,7 @@ function MachineTasks({ machineId, detail }: { machineId: string | undefined; de
     );
   }
   return task ? (
-    <TaskPage task={task} machineId={machineId} operations={operations} onClose={closeDetail} />
+    <TaskPage key={task.id} task={task} machineId={machineId} operations={operations} onClose={closeDetail} />
   ) : (
     <View style={styles.page} testID="screen-scheduled-tasks">
       <ScheduledTasksList key={machineId} {...operations} machineId={machineId} onOpen={detail.open} />

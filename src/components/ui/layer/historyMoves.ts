@@ -92,7 +92,7 @@ function follow(event: PopStateEvent): void {
 
   if (hasReturned && distance === 0) {
     event.stopImmediatePropagation();
-    report(openLayers.slice(-1));
+    openLayers.at(-1)?.();
     return;
   }
   if (!isOwnMove && !hasReturned && distance !== 0 && event.state) {
@@ -111,11 +111,7 @@ function follow(event: PopStateEvent): void {
   }
   const { id = '' } = current;
   current = next;
-  if (!isOwnMove) report([...openLayers, ...moveListeners], id);
-}
-
-function report(listeners: readonly ((left: string) => void)[], left = ''): void {
-  for (const listener of listeners) listener(left);
+  if (!isOwnMove) for (const listener of [...openLayers, ...moveListeners]) listener(id);
 }
 
 function entryOf(state: unknown): Entry {

@@ -85,14 +85,16 @@ export function topLayer(): HTMLElement | undefined {
 }
 
 /**
- * Screens beneath may request the focus at any time, and it is then moved back. Dialogs that other libraries
+ * Screens and dialogs beneath may request the focus at any time, and it is then moved back. Dialogs that other libraries
  * draw keep theirs.
  */
 function followFocus({ target, relatedTarget }: FocusEvent): void {
   focusedBefore = relatedTarget;
   const top = layers.at(-1);
   if (!top || !(target instanceof Element) || top.element.contains(target)) return;
-  if (layerHost().contains(target) || target.closest('[aria-modal="true"]')) return;
+  const isCovered = layers.some(({ element }) => element.contains(target));
+  const isOverlay = layerHost().contains(target) || target.closest('[aria-modal="true"]');
+  if (isOverlay && !isCovered) return;
   const wasInside = relatedTarget instanceof HTMLElement && top.element.contains(relatedTarget);
   focus(wasInside ? relatedTarget : top.element);
 }

@@ -48,7 +48,7 @@ export function useContextMenuTrigger(
   );
 }
 
-/** An event from the keyboard has no position, so the anchor's is used. */
+/** An event from the keyboard has no position, so the anchor's is used. Nothing calls it yet. */
 export function measureEventOrAnchorPoint(
   event: PositionedEvent | undefined,
   anchor: AnchorRef,
