@@ -37,8 +37,20 @@ export const IFRAME_SANDBOX = 'allow-scripts';
  * not send forms, so the page gets its own. In a web component, the target of an event is only the component.
  */
 const LINKS_AND_FORMS = `
-  // No policy forbids peer connections. A frame within the page still has them.
+  // No policy forbids peer connections. A frame within the page would still have them, so it is removed before it loads. Only
+  // within a shadow root that is written as a template it stays.
   delete window.RTCPeerConnection;
+  const keepFramesOut = (root) => {
+    const remove = () => root.querySelectorAll('iframe, frame, object, embed').forEach((frame) => frame.remove());
+    new MutationObserver(remove).observe(root, { childList: true, subtree: true });
+  };
+  keepFramesOut(document);
+  const { attachShadow } = Element.prototype;
+  Element.prototype.attachShadow = function (options) {
+    const root = attachShadow.call(this, options);
+    keepFramesOut(root);
+    return root;
+  };
   // The browser's Back would otherwise lead through the places in the page.
   History.prototype.pushState = History.prototype.replaceState;
   const partOf = (event, selector) => event.composedPath().find((element) => element.matches?.(selector));
