@@ -73,7 +73,8 @@ function PageFrame({
   const receive = useEffectEvent((message: unknown) => onMessage?.(message));
   useLayoutEffect(() => {
     if (!port) return;
-    port.onmessage = ({ data }) => receive(parseJson(data) ?? data);
+    port.addEventListener('message', ({ data }) => receive(parseJson(data) ?? data));
+    port.start();
     return () => port.close();
   }, [port]);
   useImperativeHandle(ref, () => ({ post: (text) => port?.postMessage(text) }), [port]);

@@ -41,9 +41,10 @@ export function useAgentMarketplace(machineId: string | undefined) {
     if (!machineId || !selected || !task || state.call?.state === 'working') return;
     const began = { state: 'working', text: state.text } as const;
     dispatch({ type: 'call', call: began });
+    const agent = selected.card.url || selected.address;
     let call: AgentCall;
     try {
-      const answer = await machineA2ACall(machineId, selected.card.url || selected.address, task);
+      const answer = await machineA2ACall(machineId, agent, task);
       call = {
         state: 'answered',
         task: AgentTaskSchema.parse(payloadOf(answer, 'task', 'skills.agentCallFailed')),
