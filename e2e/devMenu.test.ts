@@ -31,9 +31,14 @@ test('the settings lead to the menu once the version was pressed often enough', 
   await page.getByTestId('dev-verbose').click();
   await page.getByTestId('dev-logs').click();
   const lines = page.getByTestId('dev-logs-lines');
-  await page.getByTestId('dev-logs-clear').click();
-  await answerDialog(page, 'Clear');
-  await page.getByText('No logs yet').waitFor();
+  // The app may write a line right after the log was cleared.
+  const isCleared = async () => {
+    await page.getByTestId('dev-logs-clear').click();
+    await answerDialog(page, 'Clear');
+    const empty = page.getByText('No logs yet').waitFor({ timeout: 2000 });
+    return empty.then(() => true).catch(() => false);
+  };
+  await expect.poll(isCleared).toBe(true);
   expect(await page.getByTestId('dev-logs-copy').isDisabled()).toBe(true);
   await page.evaluate(() => fetch('/v1/version?token=hidden'));
   await lines.getByText(/GET \/v1\/version → \d+/).waitFor();

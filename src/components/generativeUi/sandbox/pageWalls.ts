@@ -28,6 +28,9 @@ const CSP_WITH_WORKERS = SANDBOX_CSP.replace("worker-src 'none'", 'worker-src bl
   'child-src blob:',
 );
 
+/** The browser then asks the first script of the page before it runs the script of a "javascript:" address. */
+const ASK_PAGE_SCRIPT = "require-trusted-types-for 'script'";
+
 const policyOf = (workers: boolean) => (workers ? CSP_WITH_WORKERS : SANDBOX_CSP);
 
 export const IFRAME_SANDBOX = 'allow-scripts';
@@ -53,6 +56,14 @@ const LINKS_AND_FORMS = `
   };
   // The browser's Back would otherwise lead through the places in the page.
   History.prototype.pushState = History.prototype.replaceState;
+  // A "javascript:" address would replace the page with one that doesn't begin with this script.
+  window.trustedTypes?.createPolicy('default', {
+    createHTML: (html) => html,
+    createScriptURL: (url) => url,
+    createScript: (script, _type, target) => (target === 'Location href' ? null : script),
+  });
+  // In WebKit, a page could otherwise take the app itself back.
+  for (const name of ['back', 'forward', 'go']) History.prototype[name] = () => {};
   const partOf = (event, selector) => event.composedPath().find((element) => element.matches?.(selector));
   const submit = (form, submitter) => {
     if (!form.noValidate && !submitter?.formNoValidate && !form.reportValidity()) return;
@@ -93,7 +104,7 @@ const LINKS_AND_FORMS = `
 export function walledDocument(document: string, key: string, workers = false): string {
   return [
     '<!doctype html><base href="about:srcdoc">',
-    `<meta http-equiv="Content-Security-Policy" content="${policyOf(workers)}">`,
+    `<meta http-equiv="Content-Security-Policy" content="${policyOf(workers)}; ${ASK_PAGE_SCRIPT}">`,
     pageScript(key, LINKS_AND_FORMS),
     document,
   ].join('');
