@@ -114,21 +114,17 @@ test('the user works in a page, from page to page, and with the Tab key', async 
 
   const composer = shown(page, 'chat-composer');
   await composer.click();
-  const focused = () => page.evaluate(() => document.activeElement?.tagName);
-  while ((await focused()) !== 'IFRAME') await page.keyboard.press('Shift+Tab');
-  // Between the app and a page, the focus moves a moment after the key.
-  const pressEnter = async () => {
-    await page.keyboard.press('Enter');
-    return pageOf(1).locator('button').textContent();
+  const focusedAfter = async (key: string) => {
+    await page.keyboard.press(key);
+    // Between the app and a page, the focus moves a moment after the key.
+    await page.waitForTimeout(300);
+    return page.evaluate(() => document.activeElement?.tagName);
   };
-  await expect.poll(pressEnter).toBe('Pressed');
+  await expect.poll(() => focusedAfter('Shift+Tab')).toBe('IFRAME');
+  await page.keyboard.press('Enter');
+  await pageOf(1).getByText('Pressed').waitFor();
   // No page keeps the Tab key from leading on.
-  const pressTab = async () => {
-    await page.keyboard.press('Tab');
-    await page.waitForTimeout(100);
-    return composer.evaluate((field) => field === document.activeElement);
-  };
-  await expect.poll(pressTab).toBe(true);
+  await expect.poll(() => focusedAfter('Tab')).toBe('TEXTAREA');
   await page.keyboard.type('For the agent');
   expect(await composer.inputValue()).toBe('For the agent');
 });
