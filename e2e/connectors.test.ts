@@ -96,6 +96,8 @@ test('the message sources have a page of their own, which links lead to', async 
   await chatList(page).getByText('A new persona', { exact: true }).last().click();
   await chatList(page).getByText('now delivers to a new persona').waitFor();
 
+  // The page would show again what the app has read within the last two seconds.
+  await page.waitForTimeout(2000);
   await chatList(page).getByText('all message sources').click();
   await shown(page, 'source-neighbours-board').getByText('Listening').waitFor();
 

@@ -80,8 +80,8 @@ export type InboxSourceStatus = z.infer<typeof SourceStatusSchema>;
 export type InboxSourceSession = z.infer<typeof SourceSessionSchema>;
 export type ConnectorTemplate = z.infer<typeof TemplateSchema>;
 
-/** Long enough for views that load together. Whoever has just seen an agent connect a source must not get an older list. */
-const LISTS_FRESH_MS = 300;
+/** Long enough for views that load together, and shorter than any view waits between two reads. */
+const LISTS_FRESH_MS = 2_000;
 
 /** A list that machines keep of their sources, by the operation that returns it. */
 type SourceList<Row> = { method: string; row: z.ZodType<Row> };
