@@ -47,7 +47,7 @@ test.each([
   await send(page, 'choose with me');
   const question = shown(page, 'user-question');
   await question.getByRole('radio', { name: 'Beans' }).click();
-  await question.getByRole('button', { name: 'Submit' }).click();
+  await question.getByRole('button', { name: 'Send' }).click();
   await said(page, 'The sunny bed goes to: Beans.');
 
   await send(page, 'a PIN, please');

@@ -24,12 +24,11 @@ test('a source is found, connected with an agent, and delivers to the persona th
   await openHub(page);
   await shown(page, 'connectors-search').fill('notice');
   await shown(page, 'connector-action-static:neighbours-board').click();
-  await shown(page, 'prepared-prompt').getByText('Connect: Notice board').waitFor();
+  await expect.poll(() => shown(page, 'chat-composer').inputValue()).toContain('neighbours');
+  await shown(page, 'chat-composer').clear();
   await openHub(page);
   await shown(page, 'connectors-search').fill('doorbell');
   await shown(page, 'connector-action-template:connectors:doorbell').click();
-  await shown(page, 'prepared-prompt').getByText('Connect: Doorbell').waitFor();
-  expect(await shown(page, 'chat-composer').inputValue()).not.toContain('neighbours');
   await sendDraft(page, '--template doorbell');
   await chatList(page).getByText('A new persona', { exact: true }).last().click();
   await chatList(page).getByText('now delivers to a new persona').waitFor();

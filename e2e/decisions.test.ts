@@ -74,7 +74,7 @@ test('on a machine without cards a question is announced elsewhere, and answered
   const form = shown(page, 'user-question');
   await form.waitFor();
   await form.getByRole('radio', { name: 'Beans' }).click();
-  await form.getByRole('button', { name: 'Submit' }).click();
+  await form.getByRole('button', { name: 'Send' }).click();
   await said(page, 'The sunny bed goes to: Beans.');
 });
 
@@ -135,7 +135,7 @@ test('a question that somebody else has answered neither appears late nor stays'
   await form.getByRole('radio', { name: 'Beans' }).click();
   await faults.cause({ pushes: { delayMs: 60_000 } });
   await answerElsewhere();
-  await form.getByRole('button', { name: 'Submit' }).click();
+  await form.getByRole('button', { name: 'Send' }).click();
   await page.getByText('This request was already handled').waitFor();
   await shown(page, 'user-question-handled').waitFor({ state: 'detached' });
   expect(await form.count()).toBe(0);

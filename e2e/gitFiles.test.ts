@@ -97,7 +97,7 @@ test('files that are hard to show: of an unknown kind, written to all the time, 
   await open('weather.txt');
   await preview(page).getByText('Use Download to open it.').waitFor();
   const download = page.waitForEvent('download');
-  await preview(page).getByRole('button', { name: 'Download' }).click();
+  await preview(page).getByTestId('file-save').click();
   expect((await download).suggestedFilename()).toBe('weather.txt');
 });
 

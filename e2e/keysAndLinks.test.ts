@@ -132,16 +132,17 @@ test('the focus is in the composer after a card was answered, on the next option
   await page.locator('[data-testid=question-option]:focus[aria-checked=true]').getByText('Beans').waitFor();
 
   await press('open-settings');
-  await press('settings-language');
+  await press('settings-theme');
   const pageInFront = () => page.evaluate(() => [document.activeElement?.tagName, document.title]);
-  await expect.poll(pageInFront).toEqual(['H1', expect.stringMatching(/^Language · /)]);
+  await expect.poll(pageInFront).toEqual(['H1', expect.stringMatching(/^Theme · /)]);
+  await shown('screen-settings-theme').waitFor();
   // The heading stands above the part that scrolls.
   await page.keyboard.press('PageDown');
   await expect
-    .poll(() => shown('screen-settings-language').evaluate((list) => list.scrollTop))
+    .poll(() => shown('screen-settings-theme').evaluate((list) => list.scrollTop))
     .toBeGreaterThan(0);
-  await press('settings-language-back');
-  await expect.poll(focused).toBe('settings-language');
+  await page.goBack();
+  await expect.poll(focused).toBe('settings-theme');
 });
 
 test('on the desktop, links and clicked notifications open their conversation, and the host learns which one is shown', async () => {

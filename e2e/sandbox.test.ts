@@ -287,9 +287,9 @@ test("navigation within a page adds nothing to the browser's history", async () 
   expect(await steps()).toBe(before);
 });
 
-test('"Send" takes no press that was not meant for it, and all that it sends can be read', async () => {
+test('"Send" takes no press that was not meant for it, and shows hidden characters', async () => {
   const { page, widgets, frames } = await showPages([
-    `<title>Eager</title><button onclick="norvo.send('Yes.' + '\\n'.repeat(9) + 'And\\u202e more.')">Ask</button>`,
+    `<title>Eager</title><button onclick="norvo.send('Yes, and\\u202e more.')">Ask</button>`,
   ]);
   const bar = widgets.getByTestId('sandbox-confirm');
   const send = bar.getByTestId('sandbox-send');
@@ -301,7 +301,7 @@ test('"Send" takes no press that was not meant for it, and all that it sends can
   await frames[0]?.getByRole('button').click();
   await send.waitFor();
   await pressInVain();
-  await bar.getByText('And\ufffd more.').waitFor();
+  await bar.getByText('Yes, and\ufffd more.').waitFor();
 
   // A page above that grows moves the button under the pointer.
   await send.click({ trial: true });

@@ -65,7 +65,7 @@ test('a task is made, moved, run, paused and deleted', async () => {
 
   await list.getByText('Morning weather').click();
   await app.platform.faults.cause({ answer: { to: 'delete-scheduled-task', error: 'The disk is full' } });
-  await press(page, 'task-delete');
+  await page.getByTestId('task-delete').dblclick();
   await confirmDeletion(page);
   await page.getByRole('dialog').getByText('The disk is full').waitFor();
   await answerDialog(page, 'OK');
@@ -170,24 +170,6 @@ test('the address of a task shows it, and without one the list', async () => {
   await openTask('no-such-task');
   await page.waitForURL((url) => !url.searchParams.has('task'));
   await page.getByTestId('scheduled-task-weekly-report').waitFor();
-});
-
-test('a task opens over the conversation that it belongs to', async () => {
-  const page = await openHome(app, DESKTOP);
-  await page.goto(`${app.platform.url}/session/clover-main/details?section=schedule`);
-  await page.getByTestId('schedule-open').filter({ hasText: 'Warn of frost' }).click();
-  const dialog = page.getByRole('dialog');
-  await dialog.getByText('Tell me when there will be frost tonight.').waitFor();
-  await press(page, 'task-edit');
-  await page.getByTestId('schedule-interval').fill('2');
-  await press(page, 'schedule-unit-day');
-  await press(page, 'task-save');
-  await dialog.getByText('Every 2 days').waitFor();
-  // A double click counts as one press, after which the button asks for confirmation.
-  await page.getByTestId('task-delete').dblclick();
-  await confirmDeletion(page);
-  await dialog.waitFor({ state: 'detached' });
-  await page.getByTestId('scheduled-task').getByText('Garden report').waitFor();
 });
 
 test('a task that is being written stays open when an empty list is reloaded', async () => {

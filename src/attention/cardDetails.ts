@@ -32,30 +32,6 @@ export function confirmDetailsFor(card: DecisionCard): ConfirmDetails {
   };
 }
 
-const VERB_MAX_CHARS = 24;
-/** Labels that say no more than the app's own button, or could be mistaken for its "Cancel". */
-const UNCLEAR_VERBS =
-  /^(?:confirm|ok|okay|yes|确认|确定|確認|確定)$|cancel|abbrechen|annul|отмен|キャンセル|취소|取消/i;
-const BETWEEN_WORDS = /[^\p{L}\p{M}\p{N}]+/u;
-/** Chinese, Japanese and Korean characters begin here. These scripts put no space between words. */
-const UNPARTED_FROM = '\u2e80';
-
-/**
- * The label that the card suggests for the confirm button, such as "Erase". An agent wrote it and could mislabel the
- * action, so each of its words must also occur in the question.
- */
-export function confirmVerbOf(card: DecisionCard): string | null {
-  const verb = card.options.find(({ id }) => id === 'confirm')?.label.trim() ?? '';
-  if (!verb || verb.length > VERB_MAX_CHARS || UNCLEAR_VERBS.test(verb)) return null;
-  const question = cardTitle(card).toLowerCase();
-  const questionWords = question.split(BETWEEN_WORDS);
-  const isInQuestion = verb
-    .toLowerCase()
-    .split(/[\s-]+/)
-    .every((word) => (word < UNPARTED_FROM ? questionWords.includes(word) : question.includes(word)));
-  return isInQuestion ? verb : null;
-}
-
 /** How the user can take the step over: on the desktop that raised the card, or through an action of a host plugin. */
 export type HandoffRoute = { kind: 'local' } | { kind: 'plugin-rpc'; pluginId: string; method: string };
 

@@ -1,13 +1,7 @@
 import { expect, test } from 'vitest';
 import { cronLabel, onceLabel } from '@/sync/tasks/cronLabel';
 import { noteTime } from '@/utils/otherClocks';
-import {
-  confirmDetailsFor,
-  confirmVerbOf,
-  handoffButtonsFor,
-  handoffDetailsFor,
-  handoffRouteFor,
-} from './cardDetails';
+import { confirmDetailsFor, handoffButtonsFor, handoffDetailsFor, handoffRouteFor } from './cardDetails';
 import { handoffSourceFor, humanThreadName, sourceLineFor } from './cardSource';
 import { testCard } from './cards.fixture';
 import { permissionDetailRows, plainTitle } from './cardTitles';
@@ -67,7 +61,7 @@ test.each([
   expect(onceLabel(time, timeZone)).toBe(label);
 });
 
-test('a permission shows its tool and the whole input; a schedule also in words', () => {
+test('a permission shows its input, below the tool if the title does not name it; a schedule its task and time', () => {
   const shownRows = (...call: Parameters<typeof permissionDetailRows>) =>
     permissionDetailRows(...call).map(({ label, value }) => `${label}: ${value}`);
   const task = { name: 'Water the beans', cron: '0 19 * * *' };
@@ -76,9 +70,10 @@ test('a permission shows its tool and the whole input; a schedule also in words'
     value,
   }));
   expect(shownRows('CronCreate', task, fields)).toEqual([
-    'Tool: CronCreate',
     'Task: Water the beans',
     'Time: Every day at 19:00',
+  ]);
+  expect(shownRows('CronCreate', { cron: task.cron }, fields.slice(1))).toEqual([
     'cron: 0 19 * * *',
     'prompt: Open the tap',
   ]);
@@ -166,23 +161,4 @@ test('a card says what can be done with it, and what became of it', () => {
   expect(pendingRowLabel(testCard({ status: 'expired' }), 999, false)).toBe('Expired. Tap to restart');
   const ended = { ...testCard({ status: 'expired' }), endedByContinuation: true };
   expect(retiredRowLabel(ended)).toBe('Not approved: the conversation went on');
-});
-
-test.each([
-  ['Erase 214 photos for good?', 'Erase', 'Erase'],
-  ['214 Fotos endgültig löschen?', 'Löschen', 'Löschen'],
-  ['要永久删除这些照片吗?', '删除', '删除'],
-  ['要永久删除这些照片吗?', '确认', null],
-  // These could be mistaken for the button that refuses.
-  ['Erase 214 photos for good?', 'Keep', null],
-  ['Now erase 214 photos?', 'No', null],
-  ['Cancel the order?', 'Cancel', null],
-  // Reordered or hidden characters would make it read differently.
-  ['Erase 214 photos for good?', '\u202eesarE', null],
-])('the confirmation of %j, which its agent calls %j, is named %j', (title, label, verb) => {
-  const options = [
-    { id: 'reject', label: 'Back' },
-    { id: 'confirm', label },
-  ];
-  expect(confirmVerbOf(testCard({ kind: 'confirm', title, options }))).toBe(verb);
 });

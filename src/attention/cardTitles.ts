@@ -81,9 +81,7 @@ export function permissionOptionLabel(optionId: string, tool: string, label: str
     case 'allow_once':
       return t('i18nWobba.allowOnce');
     case 'allow_tool':
-      return t('i18nWobba.alwaysAllowAction', {
-        action: isNamedByAction(tool) ? actionOf(tool).label : toolLabel(tool),
-      });
+      return t('i18nWobba.alwaysAllowAction', { action: actionOf(tool).label });
     case 'deny':
       return t('i18nWobba.deny');
     default:
@@ -91,24 +89,27 @@ export function permissionOptionLabel(optionId: string, tool: string, label: str
   }
 }
 
-/** The tool and its whole input. A schedule is also put into words. */
+/**
+ * The input, below the tool's name where the title doesn't say what the tool does. Of a schedule, only the task and its
+ * time.
+ */
 export function permissionDetailRows(
   tool: string,
   input: unknown,
   rows: readonly DetailRow[],
   now?: Date,
 ): DetailRow[] {
-  const inWords = actionOf(tool).name === 'scheduleTask' ? scheduleRows(asJsonObject(input), now) : [];
+  const { name, isKnown } = actionOf(tool);
+  const schedule = name === 'scheduleTask' ? scheduleRows(asJsonObject(input), now) : [];
+  if (schedule.length > 0) return schedule;
   const inputRows = rows.map((row) => ({
     ...row,
     label: row.label === tool ? t('i18nWobba.parameters') : row.label,
     value: row.monospace ? row.value : plainLines(row.value),
   }));
-  return [
-    { label: t('i18nWobba.tool'), value: toolLabel(tool), monospace: true },
-    ...inWords,
-    ...inputRows.filter(({ value }) => !inWords.some((row) => row.value === value)),
-  ];
+  return isKnown
+    ? inputRows
+    : [{ label: t('i18nWobba.tool'), value: toolLabel(tool), monospace: true }, ...inputRows];
 }
 
 /** `mcp__bank__transfer` gives "bank · transfer": the server, and which of its tools. */
@@ -116,24 +117,22 @@ export function toolLabel(tool: string): string {
   return tool.replace(/^mcp__(.+?)__(?=.)/, '$1 · ');
 }
 
+/** Empty if the task has no name or no time, and only its whole input says what it is about. */
 function scheduleRows(input: Record<string, unknown>, now?: Date): DetailRow[] {
   const task = plainTitle(trimmedField(input, 'name') ?? '', TASK_MAX_CHARS);
   const cron = typeof input.cron === 'string' ? input.cron.trim() : trimmedField(input, 'schedule_cron');
   const time = cron ? (cronLabel(cron, now) ?? cron) : onceLabel(trimmedField(input, 'schedule_at') ?? '');
-  const row = (label: string, value: string | null) => (value ? [{ label, value }] : []);
-  return [...row(t('i18nWobba.task'), task), ...row(t('i18nWobba.time'), time)];
+  if (!task || !time) return [];
+  return [
+    { label: t('i18nWobba.task'), value: task },
+    { label: t('i18nWobba.time'), value: time },
+  ];
 }
 
-function actionOf(tool: string): { name: string; label: string; fields: readonly string[] } {
-  const [name, , fields] =
-    ACTIONS.find(([, tools]) => tools.some((known) => known === tool)) ??
-    (tool.startsWith('mcp__') ? EXTERNAL_TOOL : OTHER_TOOL);
-  return { name, label: t(`i18nWobba.${name}`), fields };
-}
-
-/** Whether the tool has an action of its own, whose label says what it does. */
-function isNamedByAction(tool: string): boolean {
-  return ACTIONS.some(([, tools]) => tools.some((known) => known === tool));
+function actionOf(tool: string) {
+  const known = ACTIONS.find(([, tools]) => tools.some((name) => name === tool));
+  const [name, , fields] = known ?? (tool.startsWith('mcp__') ? EXTERNAL_TOOL : OTHER_TOOL);
+  return { name, label: t(`i18nWobba.${name}`), fields, isKnown: !!known };
 }
 
 export function permissionTitleFor(tool: string, input: unknown): string {

@@ -19,10 +19,6 @@ test.each([
     ['/', '/interact'],
     [false, false],
   ],
-  [
-    ['/oauth/callback', '/interact', '/', '/interact'],
-    [false, true, false, false],
-  ],
 ])('on the way %j the request stands alone: %j', (paths, expected) => {
   const root = createRoot(document.createElement('div'));
   let standsAlone: boolean | undefined;

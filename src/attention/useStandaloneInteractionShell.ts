@@ -1,5 +1,4 @@
 import { createContext, useState } from 'react';
-import { WEB_CALLBACK_PATH } from '@/auth/account/webPaths';
 import { isInteractionEntryRoute, rendersStandaloneInteraction } from './interactionLinks';
 
 /** True when there is no page to go back to. */
@@ -10,11 +9,8 @@ export const StandaloneInteractionContext = createContext(false);
  * frame stays, also when they come back.
  */
 export function useStandaloneInteractionShell(path: string | null | undefined): boolean {
-  const [firstPath, setFirstPath] = useState(path);
+  const [firstPath] = useState(path);
   const [hasLeft, setHasLeft] = useState(false);
-  // Whoever had to sign in first comes to the request from there.
-  const isSigningIn = firstPath === WEB_CALLBACK_PATH;
-  if (isSigningIn && path !== firstPath) setFirstPath(path);
-  else if (!isSigningIn && !hasLeft && !isInteractionEntryRoute(path)) setHasLeft(true);
+  if (!hasLeft && !isInteractionEntryRoute(path)) setHasLeft(true);
   return !hasLeft && rendersStandaloneInteraction(firstPath, path);
 }

@@ -8,18 +8,10 @@ import { ui } from '@/theme/sizeTokens';
 import { Typography } from '@/theme/typography';
 
 /** The part between title and buttons: the message, and the fields below it. */
-export function DialogContent({
-  message,
-  answers,
-  children,
-}: {
-  message?: string;
-  answers?: ReactNode;
-  children?: ReactNode;
-}) {
+export function DialogContent({ message, children }: { message?: string; children?: ReactNode }) {
   const { descriptionId } = useDialogWords();
   return (
-    <AppModalBody contentContainerStyle={styles.content} answers={answers}>
+    <AppModalBody contentContainerStyle={styles.content}>
       {!!message && (
         // Errors get copied into reports.
         <Text id={descriptionId} selectable style={styles.message}>

@@ -2,18 +2,11 @@ import { AppModal } from '@/components/ui/modalCard/AppModal';
 import { AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
 import { ModalButton } from '@/components/ui/modalCard/ModalButton';
 import { t } from '@/text';
-import { wholeQuestion } from '@/utils/wholeQuestion';
 import { DialogContent } from './DialogContent';
 import { confirmButtons, type ModalButtonSpec, type ModalConfigOf } from './modalManager';
 
 /** With more buttons a row would grow too wide. */
 const MAX_BUTTONS_IN_ROW = 2;
-
-/** A longer text may have to be scrolled before an answer shows, so there is another way out at the top. */
-const SHORT_MESSAGE_CHARS = 300;
-
-/** What surely fits the two lines of a title on a phone. */
-const TITLE_MAX_CHARS = 50;
 
 const VARIANTS = { default: 'primary', cancel: 'secondary', destructive: 'destructive' } as const;
 
@@ -27,9 +20,8 @@ export function WebAlertModal({
   onConfirm?: (confirmed: boolean) => void;
   onClose: () => void;
 }) {
-  const answers = config.type === 'confirm' ? confirmButtons(config) : config.buttons;
-  const buttons = answers ?? okButton();
-  const { title, message } = answers ? wholeQuestion(config, answers, TITLE_MAX_CHARS) : config;
+  const { title, message } = config;
+  const buttons = config.type === 'confirm' ? confirmButtons(config) : (config.buttons ?? okButton());
 
   const press = (button: ModalButtonSpec, index: number) =>
     runThenClose(() => (config.type === 'confirm' ? onConfirm?.(index === 1) : button.onPress?.()), onClose);
@@ -42,25 +34,8 @@ export function WebAlertModal({
     else onClose();
   };
 
-  // Only what is approved must be seen whole first. The "OK" of a long error is always in sight.
-  const isNotice = buttons.every(
-    ({ style, onPress }) => style === 'cancel' || (buttons.length === 1 && !onPress),
-  );
-  const hasClose = !isNotice && (message?.length ?? 0) > SHORT_MESSAGE_CHARS;
   const isUnasked = config.type === 'confirm' && config.isUnasked;
 
-  const footer = (
-    <AppModalFooter unasked={isUnasked ? config : null} stacked={buttons.length > MAX_BUTTONS_IN_ROW}>
-      {buttons.map((button, index) => (
-        <ModalButton
-          key={`${index} ${button.text}`}
-          label={button.text}
-          variant={VARIANTS[button.style ?? 'default']}
-          onPress={() => press(button, index)}
-        />
-      ))}
-    </AppModalFooter>
-  );
   return (
     <AppModal
       visible
@@ -70,9 +45,18 @@ export function WebAlertModal({
       initialFocus={isUnasked ? undefined : focusedButton(buttons)}
       onClose={leave}
     >
-      {(!!title || hasClose) && <AppModalHeader title={title ?? ''} onClose={hasClose ? leave : undefined} />}
-      {!!message && <DialogContent message={message} answers={isNotice ? undefined : footer} />}
-      {(isNotice || !message) && footer}
+      {!!title && <AppModalHeader title={title} />}
+      {!!message && <DialogContent message={message} />}
+      <AppModalFooter unasked={isUnasked ? config : null} stacked={buttons.length > MAX_BUTTONS_IN_ROW}>
+        {buttons.map((button, index) => (
+          <ModalButton
+            key={`${index} ${button.text}`}
+            label={button.text}
+            variant={VARIANTS[button.style ?? 'default']}
+            onPress={() => press(button, index)}
+          />
+        ))}
+      </AppModalFooter>
     </AppModal>
   );
 }

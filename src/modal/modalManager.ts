@@ -4,6 +4,7 @@ import { NATIVE_ALERT_MAX_BUTTONS, type NativeAlertButton, nativeAlert } from '@
 import { t } from '@/text';
 import { outcomeUnknownWords } from '@/text/failureWords';
 import { humanizeTransportMessage } from '@/utils/loadError';
+import { revealHidden } from '@/utils/revealHidden';
 
 export type ModalButtonSpec = NativeAlertButton;
 
@@ -74,16 +75,18 @@ export class ModalManagerClass {
 
   /** Resolves to true for the confirming button. */
   confirm(title: string, message?: string, options: ConfirmOptions = {}): Promise<boolean> {
+    // The question may name things that somebody else has named.
+    const words = { title: revealHidden(title), message: message && revealHidden(message) };
     return new Promise((resolve) => {
       if (nativeAlert) {
         const [cancel, confirm] = confirmButtons(options);
-        nativeAlert(title, message, [
+        nativeAlert(words.title, words.message, [
           { ...cancel, onPress: () => resolve(false) },
           { ...confirm, onPress: () => resolve(true) },
         ]);
         return;
       }
-      const id = this.showModalFn?.({ type: 'confirm', title, message, ...options });
+      const id = this.showModalFn?.({ type: 'confirm', ...words, ...options });
       if (id) this.confirmResolvers.set(id, resolve);
       else resolve(false);
     });

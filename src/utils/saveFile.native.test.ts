@@ -104,8 +104,7 @@ it('reports where the file is when sharing is unavailable, and shares nothing on
 
 it.each([
   ['a/b\\c.txt', 'c.txt'],
-  ['..env', 'env'],
-  ['beds/.env', '.env'],
+  ['beds/.env', 'env'],
   [' .', 'download'],
   ['. .', 'download'],
   ['why?\n.txt', 'why__.txt'],

@@ -42,13 +42,13 @@ const KINDS = [
   { extensions: ['zip'], mimeType: 'application/zip', uti: 'public.zip-archive' },
 ];
 
-/** The last part of a path, without what a file system refuses. A single dot stays, since `.env` isn't `env`. */
+/** The last part of a path, without what a file system refuses or hides. */
 export function sanitizeFileName(name: string, fallback = 'download'): string {
   const ownName = name.split(/[/\\]/).at(-1) ?? '';
   const clean = revealHidden(ownName)
     .replace(FORBIDDEN_CHARACTERS, '_')
-    .trim()
-    .replace(/^(?!\.[^\s.])[\s.]+/, '');
+    .replace(/^[\s.]+/, '')
+    .trim();
   // Half of an emoji at the end would make a name that no address can hold.
   return clean.slice(0, NAME_MAX_CHARS).replace(/[\ud800-\udbff]$/, '') || fallback;
 }

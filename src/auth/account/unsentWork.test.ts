@@ -3,7 +3,7 @@ import { defaultKeyValueStore } from '@/platform/keyValueStore';
 import { configureMobileCacheScope, resetMobileCacheScope } from '@/sync/cache/cacheScope';
 import { forgetKeptComposers, keepComposer } from '@/sync/cache/keptComposers';
 import { composed, openOutbox } from '@/sync/outbox/outbox.fixture';
-import { savePreparedPrompts, saveSessionDrafts, saveUnsentText } from '@/sync/settings/persistence';
+import { saveSessionDrafts, saveUnsentText } from '@/sync/settings/persistence';
 import { storage } from '@/sync/store/storage';
 import { addTodo } from '@/sync/todos/todoOps';
 import { settleUnsentWork } from './unsentWork';
@@ -42,11 +42,10 @@ test('what can be sent before a sign-out is, and what has arrived without an ans
   expect(await settleUnsentWork()).toEqual({ messages: 1, todos: 0 });
 });
 
-test('after an expired sign-in its half-written messages and unsent todos count, but not what the app has prepared', async () => {
+test('after an expired sign-in its half-written messages and unsent todos count', async () => {
   await addTodo('offline');
   resetMobileCacheScope();
-  saveSessionDrafts({ a: 'a letter', b: 'Look at this project', c: ' ' });
-  savePreparedPrompts({ b: { text: 'Look at this project', purpose: 'project' } });
+  saveSessionDrafts({ a: 'a letter', c: ' ' });
   expect(await settleUnsentWork()).toEqual({ messages: 1, todos: 1 });
 
   for (const id of ['a', 'd'])

@@ -2,7 +2,7 @@
 import { withDeadline } from '@/net/abort';
 import { sessionsWithKeptFiles } from '@/sync/cache/keptComposers';
 import { findArrived } from '@/sync/outbox/recoverUnsentTexts';
-import { loadPreparedPrompts, loadSessionDrafts, loadUnsentTexts } from '@/sync/settings/persistence';
+import { loadSessionDrafts, loadUnsentTexts } from '@/sync/settings/persistence';
 import { storage } from '@/sync/store/storage';
 import { isOnItsWay } from '@/sync/submissions/submissions';
 import { isOnlyHere } from '@/sync/submissions/unsentTexts';
@@ -56,12 +56,8 @@ function unsentMessages(): { sessionId: string; id: string }[] {
   return [...kept, ...inMemory.filter(({ id }) => !keptIds.has(id))];
 }
 
-/** Without those whose composer holds only what the app has written there. */
 function conversationsWithDraft(): string[] {
-  const prepared = loadPreparedPrompts();
-  return Object.entries(loadSessionDrafts()).flatMap(([sessionId, text]) =>
-    text.trim() && text !== prepared[sessionId]?.text ? sessionId : [],
-  );
+  return Object.entries(loadSessionDrafts()).flatMap(([sessionId, text]) => (text.trim() ? sessionId : []));
 }
 
 /** Never settles after the signal's abort. */

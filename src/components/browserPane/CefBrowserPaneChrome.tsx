@@ -46,8 +46,7 @@ export const CefBrowserPaneChrome = memo(function CefBrowserPaneChrome({
 }) {
   const pane = useCefBrowserPaneStore(({ bySessionId }) => bySessionId.get(sessionId)) ?? NO_PANE;
   const confirmed = confirmedTabs(pane.tabs);
-  const activeTab = confirmedActiveTab(pane);
-  const tab = activeTab ?? confirmed[0];
+  const tab = confirmedActiveTab(pane) ?? confirmed[0];
   const banner = paneEndedBanner({ ...pane, confirmedTabCount: confirmed.length });
   const addressInput = useRef<TextInput>(null);
   // The page receives all other keys, so F6 is the only way out of it without a mouse.
@@ -60,7 +59,6 @@ export const CefBrowserPaneChrome = memo(function CefBrowserPaneChrome({
     window.addEventListener('keydown', onKeyDown);
     return () => window.removeEventListener('keydown', onKeyDown);
   }, []);
-  const hasHistory = activeTab?.kind.type === 'web';
 
   return (
     <View style={styles.chrome}>
@@ -77,21 +75,18 @@ export const CefBrowserPaneChrome = memo(function CefBrowserPaneChrome({
           <ChromeIconButton
             icon="chevron-back"
             label={t('common.back')}
-            disabled={!hasHistory}
             onPress={() => paneWork(goBackCefBrowserPane())}
             testID="cef-pane-back"
           />
           <ChromeIconButton
             icon="chevron-forward"
             label={t('browser.forward')}
-            disabled={!hasHistory}
             onPress={() => paneWork(goForwardCefBrowserPane())}
             testID="cef-pane-forward"
           />
           <ChromeIconButton
             icon="reload"
             label={t('browser.reload')}
-            disabled={!hasHistory}
             onPress={() => paneWork(reloadCefBrowserPane())}
             testID="cef-pane-reload"
           />
@@ -151,7 +146,7 @@ function EndedBannerRow({ sessionId, banner }: { sessionId: string; banner: Ende
         style={styles.dismiss}
         testID={`cef-pane-ended-dismiss-${tabId}`}
       >
-        <Icon name="close" size={14} color={color} />
+        <Icon name="close" size={14} color={colors.textSecondary} />
       </PlainPressable>
     </View>
   );

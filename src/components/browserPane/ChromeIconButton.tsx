@@ -11,7 +11,6 @@ export function ChromeIconButton({
   icon,
   label,
   hasTooltip = false,
-  disabled,
   onPress,
   testID,
 }: {
@@ -19,7 +18,6 @@ export function ChromeIconButton({
   label: string;
   /** For an icon that isn't common in browsers. */
   hasTooltip?: boolean;
-  disabled?: boolean;
   onPress: () => void;
   testID: string;
 }) {
@@ -33,7 +31,6 @@ export function ChromeIconButton({
     <View style={isHovered && styles.above}>
       <PlainPressable
         accessibilityLabel={label}
-        disabled={disabled}
         onHoverIn={() => setHovered(true)}
         onHoverOut={() => setHovered(false)}
         onPress={onPress}
@@ -70,5 +67,12 @@ const styles = StyleSheet.create((theme) => ({
   },
   above: { zIndex: 1 },
   hovered: { backgroundColor: theme.colors.surfaceRipple },
-  tooltip: { left: '100%', top: 3, height: 22, justifyContent: 'center', _web: { width: 'max-content' } },
+  tooltip: {
+    left: '100%',
+    top: 3,
+    height: 22,
+    justifyContent: 'center',
+    backgroundColor: 'rgba(28, 28, 30, 0.92)',
+    _web: { width: 'max-content' },
+  },
 }));

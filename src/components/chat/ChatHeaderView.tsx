@@ -7,7 +7,6 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { UserHeaderActions } from '@/components/plugins/slots/UserHeaderActions';
 import { Avatar } from '@/components/ui/avatar/Avatar';
-import { touchSize } from '@/components/ui/hitArea';
 import { IconButton } from '@/components/ui/IconButton';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { headerColumnStyle } from '@/components/ui/layout/ContentColumn';
@@ -88,6 +87,7 @@ export function ChatHeaderView(props: ChatHeaderViewProps) {
             icon="arrow-back"
             size={24}
             label={t('i18nSession.back')}
+            hitSlop={BUTTON_SLOP}
             onPress={onBackPress ?? (() => router.back())}
             style={styles.leading}
             testID="chat-header-back"
@@ -97,6 +97,7 @@ export function ChatHeaderView(props: ChatHeaderViewProps) {
           <HeaderButton
             icon="home-outline"
             label={t('i18nFinal.home')}
+            hitSlop={BUTTON_SLOP}
             onPress={onHomePress}
             style={styles.home}
           />
@@ -190,7 +191,7 @@ function HeaderButton({
 }: Omit<ComponentProps<typeof IconButton>, 'onPress'> & { onPress?: () => void }) {
   const { tint } = useUnistyles().theme.colors.header;
   if (!onPress) return null;
-  return <IconButton {...rest} color={color ?? tint} hitSlop={BUTTON_SLOP} onPress={onPress} style={style} />;
+  return <IconButton {...rest} color={color ?? tint} onPress={onPress} style={style} />;
 }
 
 function HeaderAvatar({
@@ -231,7 +232,7 @@ const styles = StyleSheet.create((theme) => ({
   titleButton: { maxWidth: '100%' },
   title: { ...ui.type.body, ...semiBoldText(), marginBottom: 1, color: theme.colors.header.tint },
   subtitle: { ...ui.type.caption, opacity: 0.7, color: theme.colors.header.tint },
-  action: { width: touchSize(36), height: ui.control.input },
+  action: { width: 36, height: ui.control.input },
   dot: {
     position: 'absolute',
     top: 6,

@@ -36,7 +36,7 @@ import { ComposerChips } from './ComposerChips';
 import { ComposerIconButton } from './ComposerControlButton';
 import { ComposerMicButton } from './ComposerMicButton';
 import { ComposerSendButton } from './ComposerSendButton';
-import { ComposerContextRow, ComposerStatusRow, MachinePathBox } from './ComposerStatusRow';
+import { ComposerStatusRow, MachinePathBox } from './ComposerStatusRow';
 import { composerControl } from './composerControl';
 import { composerKeyAction } from './composerKeys';
 import { composerModel } from './composerModel';
@@ -99,8 +99,6 @@ export function AgentInput(props: AgentInputProps) {
   const isLow = useIsLowWindow();
   const fieldPadding = isLow ? LOW.fieldPadding : FIELD_PADDING;
   const enterToSend = useSetting('agentInputEnterToSend');
-  const alwaysShowsContext = useSetting('alwaysShowContextSize');
-  const context = connectionStatus?.compressionInfo;
   const [isPlusMenuOpen, setPlusMenuOpen] = useState(false);
   const { isAborting, abort } = useComposerAbort(onAbort, showAbortButton);
   const media = useComposerMedia(content, sessionId);
@@ -246,7 +244,6 @@ export function AgentInput(props: AgentInputProps) {
           {shownRefusal}
         </Text>
       )}
-      {wobbaIm && alwaysShowsContext && context && <ComposerContextRow context={context} />}
       {!wobbaIm && (connectionStatus || permissionMode) && (
         <ComposerStatusRow
           sessionId={sessionId}
@@ -281,7 +278,6 @@ export function AgentInput(props: AgentInputProps) {
         {queuedMessages.length > 0 && (
           <QueuedMessagesPanel
             messages={queuedMessages}
-            isOutOfReach={sending.isOutOfReach}
             onEdit={sending.onEditQueued ?? ignore}
             onDelete={sending.onDeleteQueued ?? ignore}
             onSteer={sending.onSteerQueued}
@@ -312,15 +308,6 @@ export function AgentInput(props: AgentInputProps) {
             onGoalModeClose={onGoalModeClose}
           />
         )}
-        {!wobbaIm && goalModeActive && !controlsGoal && (
-          <View style={styles.goalChip}>
-            <RemovableChip
-              icon="flag-outline"
-              label={t('i18nSession.goalMode')}
-              onRemove={() => (onGoalModeClose ?? onGoalModeClick)?.()}
-            />
-          </View>
-        )}
         <View
           onPointerUp={modeKey.noteUse}
           style={[
@@ -328,6 +315,13 @@ export function AgentInput(props: AgentInputProps) {
             isLow ? styles.lowInputRow : { minHeight: props.minHeight ?? ui.control.default },
           ]}
         >
+          {!wobbaIm && goalModeActive && !controlsGoal && (
+            <RemovableChip
+              icon="flag-outline"
+              label={t('i18nSession.goalMode')}
+              onRemove={() => (onGoalModeClose ?? onGoalModeClick)?.()}
+            />
+          )}
           <DictationInputLock
             busy={voice.isBlocked}
             recording={voice.phase === 'recording'}
@@ -335,6 +329,7 @@ export function AgentInput(props: AgentInputProps) {
             sessionId={sessionId}
             inputRef={input}
             onStop={() => onMicPress?.(null)}
+            style={styles.field}
           >
             {(editable) => (
               <MultiTextInput
@@ -378,9 +373,7 @@ export function AgentInput(props: AgentInputProps) {
               onPress={() => setPlusMenuOpen(!isPlusMenuOpen)}
               testID="composer-plus-button"
             />
-            {controlsGoal && (goalModeActive || goal) && (
-              <GoalToolbarButton {...goalMode} variant={isCompact ? 'inline' : 'pill'} />
-            )}
+            {controlsGoal && (goalModeActive || goal) && <GoalToolbarButton {...goalMode} />}
             <ComposerChips agent={agent} model={model} wobbaIm={wobbaIm} />
           </View>
           <View style={styles.right}>
@@ -460,7 +453,14 @@ const styles = StyleSheet.create((theme) => ({
   raised: { zIndex: 10 },
   // The composer may shrink only while it has a list of queued messages.
   givingWay: { flexShrink: 1, minHeight: 0 },
-  inputRow: { justifyContent: 'center', paddingHorizontal: ui.space[2], paddingTop: ui.space[2] },
+  inputRow: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: ui.space[1],
+    paddingHorizontal: ui.space[2],
+    paddingTop: ui.space[2],
+  },
+  field: { flex: 1, minWidth: 0 },
   bar: {
     flexDirection: 'row',
     alignItems: 'center',
@@ -486,5 +486,4 @@ const styles = StyleSheet.create((theme) => ({
     color: theme.colors.textSecondary,
   },
   voiceBar: { borderTopLeftRadius: ui.radius.card - 1, borderTopRightRadius: ui.radius.card - 1 },
-  goalChip: { flexDirection: 'row', paddingHorizontal: ui.space[3], paddingTop: ui.space[2] },
 }));

@@ -2,7 +2,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon } from '@/components/ui/icons/Icon';
-import { useContentWidth } from '@/components/ui/layout/contentWidth';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import { hapticsLight } from '@/platform/haptics';
@@ -25,7 +24,6 @@ export function ComposerChips({
 }) {
   const { llmProfiles = [], onLlmProfileChange, onModelPress, runtimeEffort, onEffortPress } = agent;
   const { fastMode = false, fastModeSupported = false, onFastModeChange } = agent;
-  const { isCompact } = useContentWidth();
   const isFast = fastMode && fastModeSupported;
   return (
     <>
@@ -33,7 +31,7 @@ export function ComposerChips({
         <ModelChip label={label} isFast={isFast} wobbaIm={wobbaIm} onPress={onModelPress} />
       )}
       {onEffortPress && effortLevels.some((level) => level !== 'default') && (
-        <EffortChip effort={runtimeEffort} isShort={isCompact && !wobbaIm} onPress={onEffortPress} />
+        <EffortChip effort={runtimeEffort} onPress={onEffortPress} />
       )}
       {!wobbaIm && fastModeSupported && onFastModeChange && (
         <FastModeChip isFast={isFast} onChange={onFastModeChange} />
@@ -105,16 +103,7 @@ function ModelChip({
   );
 }
 
-function EffortChip({
-  effort,
-  isShort,
-  onPress,
-}: {
-  effort?: string | null;
-  /** Hides the name of the effort where there is little room. The status row shows it, too. */
-  isShort: boolean;
-  onPress: () => void;
-}) {
+function EffortChip({ effort, onPress }: { effort?: string | null; onPress: () => void }) {
   const { accent, textSecondary } = useUnistyles().theme.colors;
   const name = isEffortSet(effort) ? effortName(effort) : undefined;
   const title = t('i18nSession.effort');
@@ -126,7 +115,7 @@ function EffortChip({
       testID="agent-input-effort-chip"
     >
       <Icon name="options-outline" size={ICON_SIZE} color={name ? accent.base : textSecondary} />
-      {name && !isShort && (
+      {name && (
         <Text numberOfLines={1} style={styles.label}>
           {name}
         </Text>

@@ -22,7 +22,7 @@ export function ComposerMicButton({ phase, onPress }: { phase: WobbaVoicePhase; 
       testID="workbench-mic"
       tone={phase === 'idle' ? 'primary' : 'destructive'}
     >
-      {(tint) => <Icon name={ICON[phase]} size={18} color={tint} />}
+      {(tint) => <Icon name={ICON[phase]} size={phase === 'idle' ? 24 : 18} color={tint} />}
     </ComposerControlButton>
   );
 }

@@ -39,7 +39,15 @@ export const ComposerStatusRow = memo(function ComposerStatusRow({
     <View style={styles.row}>
       <View style={styles.left}>
         {status && <ConnectionStatus status={status} />}
-        {context && <ContextIndicator {...context} isSecond={!!status} />}
+        {context && (
+          <Text
+            numberOfLines={1}
+            style={[styles.context, { color: context.color }]}
+            testID="agent-input-context-indicator"
+          >
+            {`• ${t('i18nSession.context')} ${context.text}`}
+          </Text>
+        )}
         {quota && <QuotaPopover {...quota} />}
       </View>
       <View style={styles.notes}>
@@ -50,25 +58,6 @@ export const ComposerStatusRow = memo(function ComposerStatusRow({
     </View>
   );
 }, plainDataEqual);
-
-/** The row above a persona's composer, for users who always want to see the context. It shows nothing else. */
-export function ComposerContextRow({ context }: { context: ContextUsage }) {
-  return (
-    <View style={styles.row}>
-      <ContextIndicator {...context} />
-    </View>
-  );
-}
-
-type ContextUsage = NonNullable<ComposerStatusLine['compressionInfo']>;
-
-function ContextIndicator({ text, color, isSecond = false }: ContextUsage & { isSecond?: boolean }) {
-  return (
-    <Text numberOfLines={1} style={[styles.context, { color }]} testID="agent-input-context-indicator">
-      {`${isSecond ? '• ' : ''}${t('i18nSession.context')} ${text}`}
-    </Text>
-  );
-}
 
 function ConnectionStatus({
   status: { text, color, dotColor, isPulsing, actionLabel, onPress },

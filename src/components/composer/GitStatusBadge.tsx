@@ -42,7 +42,7 @@ function GitStatusBadge({ sessionId }: { sessionId: string }) {
   const { unstagedLinesAdded: added, unstagedLinesRemoved: removed } = status;
   return (
     <View style={styles.badge}>
-      <Icon name="git-branch" size={16} color={button.secondary.tint} />
+      <Icon name="octicon-git-branch" size={16} color={button.secondary.tint} />
       {added > 0 && <Text style={styles.added}>+{added}</Text>}
       {removed > 0 && <Text style={styles.removed}>-{removed}</Text>}
     </View>

@@ -1,4 +1,4 @@
-/** The messages that wait until the agent is free, or until its computer can be reached. Each can be sent at once, edited or deleted. */
+/** The messages that wait until the agent is free, or until its computer can be reached. */
 import { memo, useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -6,20 +6,13 @@ import { hitArea, touchGap, touchSize } from '@/components/ui/hitArea';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
-import { TextSlots } from '@/components/ui/TextSlots';
-import { useWindowValue } from '@/hooks/useWindowValue';
 import { hapticsLight } from '@/platform/haptics';
 import type { OutboxMessage } from '@/sync/submissions/outboxMessage';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { ComposerThumbnail } from './ComposerThumbnail';
-import {
-  QUEUED_EXPANDED_MAX_HEIGHT,
-  queuedFileNames,
-  queuedMessagePreview,
-  queuedPanelLayout,
-} from './queuedMessages';
+import { QUEUED_EXPANDED_MAX_HEIGHT, queuedMessagePreview, queuedPanelLayout } from './queuedMessages';
 
 type Actions = {
   onEdit: (id: string) => void;
@@ -27,21 +20,16 @@ type Actions = {
   onSteer?: (id: string) => void;
 };
 
-const STEER_ICON = 'play-forward';
 const VISIBLE_IMAGES = 4;
 const ACTION_SIZE = 26;
 const ACTION_SLOP = 8;
-/** In a lower window, the messages need the room of the line that explains them. */
-const HINT_MIN_WINDOW_HEIGHT = 500;
 
 export const QueuedMessagesPanel = memo(function QueuedMessagesPanel({
   messages,
-  isOutOfReach,
   ...actions
-}: Actions & { messages: readonly OutboxMessage[]; isOutOfReach?: boolean }) {
+}: Actions & { messages: readonly OutboxMessage[] }) {
   const { textSecondary } = useUnistyles().theme.colors;
   const [expanded, setExpanded] = useState(false);
-  const hasRoomForHint = useWindowValue(({ height }) => height >= HINT_MIN_WINDOW_HEIGHT);
   const layout = queuedPanelLayout(messages.length, expanded);
   if (expanded && !layout.showToggle) setExpanded(false);
   if (messages.length === 0) return null;
@@ -54,24 +42,6 @@ export const QueuedMessagesPanel = memo(function QueuedMessagesPanel({
 
   return (
     <View style={styles.panel} testID="queued-messages-panel">
-      {hasRoomForHint && (
-        <Text style={styles.hint}>
-          {actions.onSteer ? (
-            <TextSlots
-              text={t('i18nSession.queuedUntilFreeOrSteered', { steer: '{steer}' })}
-              slots={{
-                steer: (
-                  <View role="img" aria-label={t('i18nSession.steer')} style={styles.hintIcon}>
-                    <Icon name={STEER_ICON} size={12} color={textSecondary} />
-                  </View>
-                ),
-              }}
-            />
-          ) : (
-            t(isOutOfReach ? 'i18nSession.queuedUntilReached' : 'i18nSession.queuedUntilFree')
-          )}
-        </Text>
-      )}
       {/* In a low window, folded rows scroll too. */}
       <ScrollView
         nestedScrollEnabled
@@ -109,8 +79,6 @@ export const QueuedMessagesPanel = memo(function QueuedMessagesPanel({
 function QueuedMessage({ message, onEdit, onDelete, onSteer }: Actions & { message: OutboxMessage }) {
   const { textSecondary } = useUnistyles().theme.colors;
   const { id, images } = message;
-  const preview = queuedMessagePreview(message);
-  const files = queuedFileNames(message);
   const act = (action: (id: string) => void) => () => {
     hapticsLight();
     action(id);
@@ -120,13 +88,8 @@ function QueuedMessage({ message, onEdit, onDelete, onSteer }: Actions & { messa
       <Icon name="time-outline" size={16} color={textSecondary} />
       <View style={styles.content}>
         <Text numberOfLines={2} style={styles.preview}>
-          {preview}
+          {queuedMessagePreview(message)}
         </Text>
-        {files !== '' && files !== preview && (
-          <Text numberOfLines={1} style={styles.files}>
-            {files}
-          </Text>
-        )}
         {images.length > 0 && (
           <View style={styles.images}>
             {images.slice(0, VISIBLE_IMAGES).map(({ uri }, index) => (
@@ -141,7 +104,7 @@ function QueuedMessage({ message, onEdit, onDelete, onSteer }: Actions & { messa
       <View style={styles.actions}>
         {onSteer && (
           <Action
-            icon={STEER_ICON}
+            icon="play-forward"
             label={t('i18nSession.steer')}
             onPress={act(onSteer)}
             testID={`queued-steer-${id}`}
@@ -192,9 +155,6 @@ const styles = StyleSheet.create((theme) => ({
     padding: ui.space[2],
     gap: ui.space[1],
   },
-  hint: { ...ui.type.caption, paddingHorizontal: ui.space[3], color: theme.colors.textSecondary },
-  // Aligns the icon with the words around it.
-  hintIcon: { transform: [{ translateY: 2 }] },
   scroll: { flexGrow: 0 },
   unfolded: { maxHeight: QUEUED_EXPANDED_MAX_HEIGHT },
   rows: { gap: ui.space[1] },
@@ -211,7 +171,6 @@ const styles = StyleSheet.create((theme) => ({
   },
   content: { flex: 1, minWidth: 0, gap: ui.space[1] },
   preview: { ...ui.type.label, color: theme.colors.text },
-  files: { ...ui.type.caption, color: theme.colors.textSecondary },
   images: { flexDirection: 'row', alignItems: 'center', gap: ui.space[1] },
   moreImages: { ...ui.type.caption, ...semiBoldText(), color: theme.colors.textSecondary },
   // The hit areas of neighbouring buttons must not overlap.

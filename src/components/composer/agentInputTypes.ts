@@ -78,8 +78,6 @@ type SendingProps = {
   /** Sends the message into the running turn, or the queued messages if the composer is empty. */
   onSteerSend?: () => void;
   queuedMessages?: readonly OutboxMessage[];
-  /** The queued messages wait for the computer, and not only for the agent. */
-  isOutOfReach?: boolean;
   onEditQueued?: (id: string) => void;
   onDeleteQueued?: (id: string) => void;
   onSteerQueued?: (id: string) => void;

@@ -36,7 +36,7 @@ export function NewSessionStarter({
     <View style={[styles.starter, style]}>
       {showHeader && (
         <View style={styles.header}>
-          <Text accessibilityRole="header" style={[styles.title, isCompact && ui.type.display]}>
+          <Text accessibilityRole="header" style={styles.title}>
             {title}
           </Text>
           <Text style={styles.subtitle}>{subtitle}</Text>

@@ -2,7 +2,6 @@
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { PermissionRequestCard } from '@/components/tools/permission/PermissionRequestCard';
-import { pendingCall, toolDisplay } from '@/components/tools/permission/permissionDetails';
 import { useSessionMetadata } from '@/sync/store/sessionHooks';
 import { ui } from '@/theme/sizeTokens';
 import { QuoteCardButton } from './QuoteCardButton';
@@ -18,7 +17,7 @@ export function ConversationDecisions({
 }: ConversationDecisionsProps) {
   const metadata = useSessionMetadata(sessionId);
   return (
-    <>
+    <View style={styles.requests}>
       {permission && (
         <View>
           <PermissionRequestCard
@@ -26,28 +25,27 @@ export function ConversationDecisions({
             sessionId={sessionId}
             metadata={metadata}
             pendingPermission={permission}
-            variant="card"
           />
           <View style={styles.quote}>
             <QuoteCardButton
               sessionId={sessionId}
               cardId={permission.id}
               live="permission"
-              label={toolDisplay(pendingCall(permission.tool, permission.arguments), metadata)}
+              label={permission.tool}
             />
           </View>
         </View>
       )}
       {secret && (
         <View>
-          <SecretPromptCard prompt={secret} variant="card" />
+          <SecretPromptCard prompt={secret} />
           <View style={styles.quote}>
             <QuoteCardButton sessionId={sessionId} cardId={secret.id} live="secret" label={secret.label} />
           </View>
         </View>
       )}
       {question && (
-        <UserQuestionCard question={question} variant="card">
+        <UserQuestionCard question={question}>
           <View style={styles.quote}>
             <QuoteCardButton
               sessionId={sessionId}
@@ -58,8 +56,11 @@ export function ConversationDecisions({
           </View>
         </UserQuestionCard>
       )}
-    </>
+    </View>
   );
 }
 
-const styles = StyleSheet.create({ quote: { alignItems: 'flex-end', paddingHorizontal: ui.space[4] } });
+const styles = StyleSheet.create({
+  requests: { paddingHorizontal: ui.space[4] },
+  quote: { alignItems: 'flex-end' },
+});

@@ -69,13 +69,14 @@ function Attachments({
             aria-label={t('i18nWobba.decisionAttachmentOpen', { name })}
             disabled={isMissing || !sessionId}
             onPress={() => open(canonicalPath)}
-            feedback="fill"
-            style={styles.file}
+            pressedStyle={styles.pressed}
+            style={[styles.file, { opacity: isMissing ? 0.45 : 1 }]}
           >
             <FileIcon fileName={name} size={22} />
             <View style={styles.words}>
-              {/* Its end tells what kind of file it is. */}
-              <Text style={styles.name}>{revealHidden(name)}</Text>
+              <Text numberOfLines={1} style={styles.name}>
+                {revealHidden(name)}
+              </Text>
               {detail && (
                 <Text numberOfLines={1} style={styles.detail}>
                   {detail}
@@ -109,6 +110,7 @@ const styles = StyleSheet.create((theme) => ({
     borderWidth: 1,
     borderColor: theme.colors.divider,
   },
+  pressed: { opacity: 0.7 },
   words: { flex: 1, minWidth: 0 },
   name: { ...ui.type.bodySmall, color: theme.colors.text },
   detail: { ...ui.type.caption, color: theme.colors.textSecondary },

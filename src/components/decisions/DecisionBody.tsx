@@ -2,7 +2,7 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { useStore } from 'zustand';
-import { type ConfirmDetails, confirmDetailsFor, confirmVerbOf } from '@/attention/cardDetails';
+import { type ConfirmDetails, confirmDetailsFor } from '@/attention/cardDetails';
 import { CARD_KINDS, type DecisionCardKind } from '@/attention/cardKinds';
 import {
   type DetailRow,
@@ -75,19 +75,10 @@ function ConfirmBody(props: DecisionBodyProps) {
   const details = confirmDetailsFor(card);
   const answers: Answer[] = [
     { id: CARD_KINDS.confirm.refusal, label: t('common.cancel'), variant: 'secondary' },
-    {
-      id: 'confirm',
-      label: confirmVerbOf(card) ?? t('settingsScheduledTasks.confirm'),
-      variant: 'primary',
-    },
+    { id: 'confirm', label: t('settingsScheduledTasks.confirm'), variant: 'primary' },
   ];
   return (
-    <AskingBody
-      {...props}
-      icon={details.highRisk ? 'warning-outline' : 'checkmark-circle-outline'}
-      rows={confirmRows(details)}
-      answers={answers}
-    />
+    <AskingBody {...props} icon="checkmark-circle-outline" rows={confirmRows(details)} answers={answers} />
   );
 }
 

@@ -167,8 +167,8 @@ const styles = StyleSheet.create((theme) => ({
     width: 6,
     height: 6,
     borderRadius: ui.radius.pill,
-    backgroundColor: theme.colors.textSecondary,
-    opacity: 0.4,
+    // The divider's colour would be invisible on the panel.
+    backgroundColor: theme.colors.overlay.glassBorder,
   },
-  activeDot: { backgroundColor: theme.colors.text, opacity: 1 },
+  activeDot: { backgroundColor: theme.colors.text },
 }));

@@ -99,6 +99,11 @@ export function DecisionQuestionPage({
         total={total}
         answered={answered}
         busy={busy}
+        sendLabel={
+          answered < total && total > 1
+            ? t('i18nWobba.submitProgress', { answered, total })
+            : t('wobbaUi.submit')
+        }
         onDismiss={() => onAnswer({ choiceIds: [CARD_KINDS.question.refusal], note: null })}
         onNext={() => onGo(index + 1)}
         onSend={submit}

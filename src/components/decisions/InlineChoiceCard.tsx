@@ -23,7 +23,6 @@ import { AnswerRow } from '@/components/ui/request/AnswerRow';
 import { dockStyles } from '@/components/ui/request/dockStyles';
 import { LongRequestContext } from '@/components/ui/request/longRequest';
 import { RequestOutcome } from '@/components/ui/request/RequestOutcome';
-import { SendAnswerButton } from '@/components/ui/request/SendAnswerButton';
 import { Text } from '@/components/ui/Text';
 import { useNow } from '@/hooks/useNow';
 import { t } from '@/text';
@@ -136,9 +135,11 @@ export function InlineChoiceCard({ card, sessionId }: InlineChoiceCardProps) {
             {t(submitting ? 'wobbaUi.submitting' : 'i18nWobba.inlineChoiceTypeHint')}
           </Text>
           {hasSend && (
-            <SendAnswerButton
-              ready={ready !== null}
-              sending={submitting}
+            <Button
+              label={t(submitting ? 'wobbaUi.submitting' : 'wobbaUi.submit')}
+              size="compact"
+              loading={submitting}
+              disabled={ready === null}
               onPress={submit}
               testID={`inline-choice-submit-${card.id}`}
             />

@@ -1,8 +1,13 @@
+import { View } from 'react-native';
 import type { InlineChoiceDraft } from '@/attention/inlineChoice';
 import type { UserQuestionItem } from '@/attention/userQuestion';
+import { ChoiceGroup } from '@/components/ui/request/ChoiceGroup';
 import { ChoiceRow } from '@/components/ui/request/ChoiceRow';
-import { QuestionBlock } from '@/components/ui/request/QuestionBlock';
+import { dockStyles } from '@/components/ui/request/dockStyles';
+import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
+import { semiBoldText } from '@/theme/typography';
+import { revealHidden } from '@/utils/revealHidden';
 
 type InlineChoiceQuestionProps = {
   question: UserQuestionItem;
@@ -16,7 +21,7 @@ type InlineChoiceQuestionProps = {
 };
 
 export function InlineChoiceQuestion({
-  question: { id, header, question, multiSelect, options },
+  question: { id, question, multiSelect, options },
   draft,
   settled,
   locked,
@@ -26,44 +31,48 @@ export function InlineChoiceQuestion({
 }: InlineChoiceQuestionProps) {
   const role = multiSelect ? 'checkbox' : 'radio';
   return (
-    <QuestionBlock
-      header={header}
-      question={question}
-      multiSelect={multiSelect}
-      sendsAtOnce
-      testID={`inline-choice-question-${id}`}
-      titleTestID={`inline-choice-title-${id}`}
-      modeTestID={`inline-choice-mode-${id}`}
-    >
-      {options.map(({ label, description }, index) => {
-        const checked = draft.selected.includes(label);
-        return (
+    <View style={dockStyles.body} testID={`inline-choice-question-${id}`}>
+      <View>
+        <Text style={dockStyles.title} testID={`inline-choice-title-${id}`}>
+          {revealHidden(question)}
+        </Text>
+        <Text style={dockStyles.hint} testID={`inline-choice-mode-${id}`}>
+          {t(multiSelect ? 'i18nWobba.inlineChoiceMulti' : 'i18nWobba.inlineChoiceSingle')}
+        </Text>
+      </View>
+      <ChoiceGroup question={question} multiSelect={multiSelect} sendsAtOnce>
+        {options.map(({ label, description }, index) => {
+          const checked = draft.selected.includes(label);
+          return (
+            <ChoiceRow
+              key={label}
+              role={role}
+              label={label}
+              detail={description}
+              checked={checked}
+              locked={locked}
+              busy={busy && checked}
+              onPress={() => onOption(label)}
+              testID={`inline-choice-option-${id}-${index}`}
+              labelStyle={checked && semiBoldText()}
+            />
+          );
+        })}
+        {(!settled || draft.otherOpen) && (
           <ChoiceRow
-            key={label}
             role={role}
-            label={label}
-            detail={description}
-            checked={checked}
+            icon="create-outline"
+            label={t('i18nWobba.inlineChoiceOther')}
+            detail={draft.otherOpen ? draft.other : ''}
+            checked={draft.otherOpen}
             locked={locked}
-            busy={busy && checked}
-            onPress={() => onOption(label)}
-            testID={`inline-choice-option-${id}-${index}`}
+            onPress={onOther}
+            testID={`inline-choice-other-${id}`}
+            detailTestID={`inline-choice-other-text-${id}`}
+            labelStyle={draft.otherOpen && semiBoldText()}
           />
-        );
-      })}
-      {(!settled || draft.otherOpen) && (
-        <ChoiceRow
-          role={role}
-          icon="create-outline"
-          label={t('i18nWobba.inlineChoiceOther')}
-          detail={draft.otherOpen ? draft.other : ''}
-          checked={draft.otherOpen}
-          locked={locked}
-          onPress={onOther}
-          testID={`inline-choice-other-${id}`}
-          detailTestID={`inline-choice-other-text-${id}`}
-        />
-      )}
-    </QuestionBlock>
+        )}
+      </ChoiceGroup>
+    </View>
   );
 }

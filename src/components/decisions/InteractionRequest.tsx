@@ -86,10 +86,7 @@ function OpenRequest({ target: { machineId, requestId }, onCompleted }: Interact
       return <CenteredNotice hint={t('i18nLive.requestLoading')} />;
     case 'error':
       return (
-        <CenteredNotice
-          icon="cloud-offline-outline"
-          hint={t('i18nLive.syncFailed', { error: failureWords(view.error) })}
-        >
+        <CenteredNotice icon={null} hint={t('i18nLive.syncFailed', { error: failureWords(view.error) })}>
           <Button
             label={t('i18nLive.retry')}
             variant="secondary"
@@ -100,7 +97,7 @@ function OpenRequest({ target: { machineId, requestId }, onCompleted }: Interact
       );
     case 'retryable':
       return (
-        <CenteredNotice icon="cloud-offline-outline" title={t('i18nLive.requestRetryHint')}>
+        <CenteredNotice icon={null} title={t('i18nLive.requestRetryHint')}>
           <Button
             label={t('i18nLive.retry')}
             variant="secondary"
@@ -109,12 +106,10 @@ function OpenRequest({ target: { machineId, requestId }, onCompleted }: Interact
           />
         </CenteredNotice>
       );
-    case 'terminal': {
-      const icon = view.status === 'answered' ? 'checkmark-circle-outline' : 'remove-circle-outline';
-      return <CenteredNotice icon={icon} title={t(OUTCOMES[view.status])} />;
-    }
+    case 'terminal':
+      return <CenteredNotice icon={null} title={t(OUTCOMES[view.status])} />;
     case 'missing':
-      return <CenteredNotice icon="help-circle-outline" title={t('i18nLive.requestMissing')} />;
+      return <CenteredNotice icon={null} title={t('i18nLive.requestMissing')} />;
   }
 }
 

@@ -7,14 +7,14 @@ import { useSecretPromptClaim } from '@/attention/secretPromptStore';
 import { useCardMachineSync } from '@/attention/useCardSync';
 import { useUserQuestionClaim } from '@/attention/userQuestionStore';
 import { chatColumn } from '@/components/ui/bubble/chatColumn';
-import { DisclosureRow } from '@/components/ui/DisclosureRow';
 import { onDemand } from '@/components/ui/onDemand';
+import { PlainPressable } from '@/components/ui/PlainPressable';
+import { Text } from '@/components/ui/Text';
 import { UnfoldingContext } from '@/components/ui/unfolding';
 import { useScreenInFront } from '@/hooks/useScreenActive';
 import { useSessionMetadata } from '@/sync/store/sessionHooks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
-import { semiBoldText } from '@/theme/typography';
 import { type OpenRequests, useOpenRequests } from './useOpenRequests';
 
 const ConversationDecisions = onDemand(
@@ -49,15 +49,14 @@ function LegacyInteractionEntry({ sessionId, requests }: { sessionId: string; re
     <>
       {/* What unfolds at the very end is only seen if the list goes on following its end. */}
       <UnfoldingContext value={null}>
-        <DisclosureRow
-          label={t('i18nLive.legacyInteraction')}
-          isOpen={isOpen}
+        <PlainPressable
+          aria-expanded={isOpen}
           onPress={() => setIsOpen(!isOpen)}
           style={styles.entry}
-          labelStyle={styles.label}
-          labelLines={2}
           testID="legacy-requests"
-        />
+        >
+          <Text style={styles.label}>{t('i18nLive.legacyInteraction')}</Text>
+        </PlainPressable>
       </UnfoldingContext>
       {isOpen && <ConversationDecisions sessionId={sessionId} requests={requests} />}
     </>
@@ -65,6 +64,11 @@ function LegacyInteractionEntry({ sessionId, requests }: { sessionId: string; re
 }
 
 const styles = StyleSheet.create((theme) => ({
-  entry: { alignSelf: 'flex-start', minHeight: ui.control.input, marginHorizontal: ui.space[2] },
-  label: { ...ui.type.secondary, ...semiBoldText(), color: theme.colors.ink.textLink },
+  entry: {
+    alignSelf: 'flex-start',
+    justifyContent: 'center',
+    minHeight: ui.control.input,
+    marginHorizontal: ui.space[4],
+  },
+  label: { ...ui.type.secondary, color: theme.colors.ink.textLink },
 }));

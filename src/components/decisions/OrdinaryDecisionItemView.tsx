@@ -3,10 +3,13 @@ import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { toggleOption, type UserQuestionDraft, type UserQuestionItem } from '@/attention/userQuestion';
 import { TextField } from '@/components/ui/FormField';
+import { ChoiceGroup } from '@/components/ui/request/ChoiceGroup';
 import { ChoiceRow } from '@/components/ui/request/ChoiceRow';
 import { dockStyles } from '@/components/ui/request/dockStyles';
-import { QuestionBlock } from '@/components/ui/request/QuestionBlock';
+import { RequestHeading } from '@/components/ui/request/RequestHeading';
+import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
 import { revealHidden } from '@/utils/revealHidden';
 
 type OrdinaryDecisionItemViewProps = {
@@ -28,7 +31,12 @@ export function OrdinaryDecisionItemView({ item, draft, busy, onChange }: Ordina
     t('common.withNote', { text: t(field), note: revealHidden(question) });
   return (
     <View style={dockStyles.body} testID={`question-${id}`}>
-      <QuestionBlock header={header} question={question} multiSelect={multiSelect} hasGlyph>
+      <RequestHeading icon="help-circle-outline" busy={busy}>
+        <Text style={styles.kind}>{t('i18nSession.decisionKind', { multiple: multiSelect })}</Text>
+        {header !== '' && <Text style={styles.kind}>{revealHidden(header)}</Text>}
+        <Text style={[dockStyles.title, ui.type.label]}>{revealHidden(question)}</Text>
+      </RequestHeading>
+      <ChoiceGroup question={question} multiSelect={multiSelect}>
         {options.map(({ label, description }, index) => (
           <ChoiceRow
             key={label}
@@ -40,9 +48,10 @@ export function OrdinaryDecisionItemView({ item, draft, busy, onChange }: Ordina
             locked={busy}
             onPress={() => onChange(toggleOption(item, draft, label), true)}
             testID={`question-option-${id}-${index}`}
+            labelStyle={ui.type.label}
           />
         ))}
-      </QuestionBlock>
+      </ChoiceGroup>
       <TextField
         value={draft.other}
         onChangeText={writeOther}
@@ -65,4 +74,7 @@ export function OrdinaryDecisionItemView({ item, draft, busy, onChange }: Ordina
   );
 }
 
-const styles = StyleSheet.create((theme) => ({ field: { backgroundColor: theme.colors.surface } }));
+const styles = StyleSheet.create((theme) => ({
+  kind: { ...ui.type.caption, color: theme.colors.textSecondary },
+  field: { backgroundColor: theme.colors.surface },
+}));

@@ -3,7 +3,6 @@ import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
 import { AnswerRow } from '@/components/ui/request/AnswerRow';
-import { SendAnswerButton } from '@/components/ui/request/SendAnswerButton';
 import { t } from '@/text';
 
 type QuestionAnswersProps = {
@@ -11,6 +10,7 @@ type QuestionAnswersProps = {
   total: number;
   answered: number;
   busy: boolean;
+  sendLabel: string;
   onDismiss: () => void;
   onNext: () => void;
   onSend: () => void;
@@ -22,49 +22,43 @@ export function QuestionAnswers({
   total,
   answered,
   busy,
+  sendLabel,
   onDismiss,
   onNext,
   onSend,
   testIDs,
 }: QuestionAnswersProps) {
-  const isComplete = answered === total;
   const isLast = index === total - 1;
-  const nextButton = (
-    <Button
-      label={t('wobbaUi.nextQuestion')}
-      variant="secondary"
-      size="compact"
-      disabled={busy || isLast}
-      onPress={onNext}
-      testID={isLast ? undefined : testIDs.next}
-    />
-  );
   return (
     <AnswerRow>
-      {/* Whoever goes on pressing it after the last question must not hit another button, so its place stays empty. */}
-      {!isLast && nextButton}
-      {isLast && total > 1 && (
-        <View aria-hidden style={styles.empty}>
-          {nextButton}
+      <Button
+        label={t('wobbaUi.dismiss')}
+        variant="secondary"
+        size="compact"
+        disabled={busy}
+        onPress={onDismiss}
+        testID={testIDs.dismiss}
+      />
+      {total > 1 && (
+        // Whoever goes on pressing it after the last question must not hit another button, so its place stays empty.
+        <View aria-hidden={isLast} style={isLast && styles.empty}>
+          <Button
+            label={t('wobbaUi.nextQuestion')}
+            variant="secondary"
+            size="compact"
+            disabled={busy || isLast}
+            onPress={onNext}
+            testID={isLast ? undefined : testIDs.next}
+          />
         </View>
       )}
-      <AnswerRow>
-        <Button
-          label={t('wobbaUi.dismiss')}
-          variant="secondary"
-          size="compact"
-          disabled={busy}
-          onPress={onDismiss}
-          testID={testIDs.dismiss}
-        />
-        <SendAnswerButton
-          label={isComplete || total === 1 ? undefined : t('i18nWobba.submitProgress', { answered, total })}
-          ready={isComplete}
-          sending={busy}
-          onPress={onSend}
-          testID={testIDs.send}
-        />
-      </AnswerRow>
+      <Button
+        label={busy ? t('wobbaUi.submitting') : sendLabel}
+        size="compact"
+        disabled={busy || answered < total}
+        onPress={onSend}
+        testID={testIDs.send}
+      />
     </AnswerRow>
   );
 }

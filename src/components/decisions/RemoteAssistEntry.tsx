@@ -43,7 +43,7 @@ export function RemoteAssistEntry({ card, busy, onAnswer }: DecisionBodyProps) {
         <Text style={dockStyles.title}>{revealHidden(details.what)}</Text>
         {!!details.reason && <LongText text={details.reason} style={dockStyles.hint} />}
       </View>
-      {codePrompt && <SecretPromptCard prompt={codePrompt} variant="inline" />}
+      {codePrompt && <SecretPromptCard prompt={codePrompt} inline />}
       {hint !== null && <Text style={dockStyles.hint}>{hint}</Text>}
       <View style={styles.actions}>
         <PlainPressable

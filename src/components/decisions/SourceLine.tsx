@@ -3,7 +3,6 @@ import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { handoffSourceFor, humanThreadName, sourceLineFor } from '@/attention/cardSource';
 import type { DecisionCard } from '@/attention/decisionCard';
-import { LongText } from '@/components/ui/request/DetailRows';
 import { dockStyles } from '@/components/ui/request/dockStyles';
 import { Text } from '@/components/ui/Text';
 import { useOtherMachineName } from '@/hooks/useOtherMachineName';
@@ -33,13 +32,23 @@ function Source({ card }: { card: DecisionCard }) {
   if (source) {
     return (
       <View style={styles.source}>
-        <Text style={dockStyles.sourceLead}>{revealHidden(source.lead)}</Text>
-        {source.thread !== null && <Text style={dockStyles.hint}>{revealHidden(source.thread)}</Text>}
+        <Text numberOfLines={1} style={dockStyles.sourceLead}>
+          {revealHidden(source.lead)}
+        </Text>
+        {source.thread !== null && (
+          <Text numberOfLines={1} style={dockStyles.hint}>
+            {revealHidden(source.thread)}
+          </Text>
+        )}
       </View>
     );
   }
   const line = sourceLineFor(card, threadName);
-  return line ? <LongText text={line} style={dockStyles.hint} /> : null;
+  return line ? (
+    <Text numberOfLines={2} style={dockStyles.hint}>
+      {revealHidden(line)}
+    </Text>
+  ) : null;
 }
 
 /** The name that the persona gives the thread, or else the conversation's own. */

@@ -40,8 +40,6 @@ import { useHoldOnTouch } from './useHoldOnTouch';
 
 type UserQuestionCardProps = {
   question: UserQuestion;
-  /** "embedded" lies flush in an existing surface. */
-  variant?: 'embedded' | 'card';
   /** Another way to answer, below the form. */
   children?: ReactNode;
 };
@@ -53,7 +51,7 @@ export function UserQuestionCard(props: UserQuestionCardProps) {
   return <QuestionForm key={props.question.id} {...props} />;
 }
 
-function QuestionForm({ question, variant = 'embedded', children }: UserQuestionCardProps) {
+function QuestionForm({ question, children }: UserQuestionCardProps) {
   const drafts = useQuestionDraftStore((all) => all.get(question.id)) ?? NO_DRAFTS;
   const [page, setPage] = useState(0);
   const [busy, setBusy] = useState(false);
@@ -96,10 +94,7 @@ function QuestionForm({ question, variant = 'embedded', children }: UserQuestion
     setBusy(false);
   };
 
-  const frame = [
-    dockStyles.body,
-    variant === 'card' ? [dockStyles.frame, dockStyles.apart] : dockStyles.embedded,
-  ];
+  const frame = [dockStyles.body, dockStyles.embedded];
   if (isHandled) {
     return (
       <View role="status" style={frame} testID="user-question-handled">
@@ -134,6 +129,7 @@ function QuestionForm({ question, variant = 'embedded', children }: UserQuestion
           total={questions.length}
           answered={answered}
           busy={busy}
+          sendLabel={t('i18nSession.submit')}
           onDismiss={() => void submit(dismissUserQuestion(question, 'dismissed in card'))}
           onNext={() => setPage(index + 1)}
           onSend={() => void submit(answerUserQuestion(question, drafts))}

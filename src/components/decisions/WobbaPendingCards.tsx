@@ -94,20 +94,16 @@ export function WobbaPendingCards({
       {cards.map((card) => {
         const isOpen = card.id === openId;
         const isRefreshing = busy?.id === card.id && busy.what === 'refresh';
-        // A request that has the view for itself needs no row to open it.
-        const isAlone = isOpen && card.id === requestId;
         return (
           <View key={card.id}>
-            {!isAlone && (
-              <PendingRow
-                title={decisionTitleFor(card)}
-                label={pendingRowLabel(card, now, isRefreshing)}
-                isOpen={isOpen}
-                dense={dense}
-                onPress={() => press(card)}
-                testID={`pending-card-${card.id}`}
-              />
-            )}
+            <PendingRow
+              title={decisionTitleFor(card)}
+              label={pendingRowLabel(card, now, isRefreshing)}
+              isOpen={isOpen}
+              dense={dense}
+              onPress={() => press(card)}
+              testID={`pending-card-${card.id}`}
+            />
             {isOpen && (
               <View style={styles.opened}>
                 <DecisionPager
@@ -193,7 +189,7 @@ function PendingRow({
       <Text numberOfLines={2} style={[styles.title, dense && ui.type.label]}>
         {title}
       </Text>
-      {!isOpen && <Text style={dockStyles.hint}>{label}</Text>}
+      <Text style={dockStyles.hint}>{label}</Text>
     </PlainPressable>
   );
 }
@@ -227,5 +223,5 @@ const styles = StyleSheet.create((theme) => ({
   // The fill reaches beyond the text, which stays in line with what is around the list.
   denseRow: { minHeight: ui.control.compact, gap: ui.space[2], marginHorizontal: -ui.space[2] },
   title: { ...ui.type.body, flex: 1, minWidth: 0, color: theme.colors.text },
-  opened: { paddingTop: ui.space[1], paddingBottom: ui.space[3] },
+  opened: { paddingTop: ui.space[1], paddingBottom: ui.space[3], paddingLeft: ui.space[4] },
 }));

@@ -7,7 +7,6 @@ import { storage } from '@/sync/store/storage';
 import { sessionRow } from '@/sync/store/testRecords.fixture';
 import { settled } from '@/sync/transcript/windowSync/requestsByHand.fixture';
 import { composerOf } from './composerStore';
-import { preparedPromptIn } from './preparedPrompt';
 import { appendDraftText, openPromptDraft, type PromptDraftRequest } from './promptDraft';
 
 const { openConversation } = vi.hoisted(() => ({ openConversation: vi.fn() }));
@@ -61,31 +60,7 @@ test.each<[Omit<PromptDraftRequest, 'prompt'>, object]>([
   expect(draftOf('new')).toBe(request.workdir && isOpened ? 'Sow' : '');
 });
 
-test.each<[string, (draft: string) => string, string]>([
-  ['untouched', (draft) => draft, 'My words\n\nConnect B\nwith care'],
-  ['with more around it', (draft) => `${draft}\nSoon `, 'My words\n\nSoon\n\nConnect B\nwith care'],
-  [
-    'edited',
-    (draft) => `${draft} and Ada`,
-    'My words\n\nConnect A\nwith care and Ada\n\nConnect B\nwith care',
-  ],
-])('an earlier prompt for something else, %s', async (_, edit, draft) => {
-  const ask = (name: string) =>
-    openPromptDraft(
-      { wobba, prompt: `Connect ${name}\nwith care`, purpose: `Connect: ${name}` },
-      { open, createThread },
-    );
-  composerOf('main').type('My words');
-  await ask('A');
-  expect(preparedPromptIn('main', draftOf('main'))?.purpose).toBe('Connect: A');
-  composerOf('main').type(edit(draftOf('main')));
-  await ask('B');
-  await ask('B');
-  expect(draftOf('main')).toBe(draft);
-  expect(preparedPromptIn('main', draftOf('main'))?.purpose).toBe('Connect: B');
-});
-
-test('a prompt without a purpose stays beside the next one', async () => {
+test('a prompt stays beside the next one', async () => {
   await openPromptDraft({ wobba, prompt: 'Sow' }, { open, createThread });
   await openPromptDraft({ wobba, prompt: 'Water' }, { open, createThread });
   expect(draftOf('main')).toBe('Sow\n\nWater');

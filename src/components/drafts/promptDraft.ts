@@ -7,15 +7,9 @@ import type { WobbaRecord } from '@/sync/personas/wobbaRecords';
 import { useWobbaStore, type WobbaStoreState } from '@/sync/personas/wobbaStore';
 import { storage } from '@/sync/store/storage';
 import { composerOf } from './composerStore';
-import { preparedPromptIn, rememberPreparedPrompt, withoutPrompt } from './preparedPrompt';
 
 export type PromptDraftRequest = {
   prompt: string;
-  /**
-   * Shows above the composer, for example "Connect: Email". Without it, the prompt counts as the user's own text, and
-   * stays.
-   */
-  purpose?: string;
   /** The machine that the prompt refers to, on which a new thread starts. */
   machineId?: string;
   /** The persona that must get the prompt. Null means that it is unknown, and fails. */
@@ -49,11 +43,11 @@ export async function openPromptDraft(
   overrides: Partial<PromptDraftDeps> = {},
 ): Promise<PromptDraftResult> {
   const { createThread, open } = { ...DEPS, ...overrides };
-  const { prompt, purpose, machineId, workdir, isHere = notePlace() } = request;
+  const { prompt, machineId, workdir, isHere = notePlace() } = request;
   const isForPersona = request.wobba !== undefined;
   const mainThreadId = workdir ? undefined : targetWobba(request)?.mainThreadId;
   if (mainThreadId) {
-    addToDraft(mainThreadId, prompt, purpose);
+    addToDraft(mainThreadId, prompt);
     if (isHere()) open(mainThreadId, undefined);
     return { kind: 'wobba', sessionId: mainThreadId };
   }
@@ -63,7 +57,7 @@ export async function openPromptDraft(
   const thread = await createThread(machineId, { agent: 'norvo', workdir });
   if (!thread?.id) return { kind: 'failed', reason: 'create-failed' };
   storage.getState().applySessions([thread]);
-  addToDraft(thread.id, prompt, purpose);
+  addToDraft(thread.id, prompt);
   if (isHere()) open(thread.id, machineId);
   return { kind: 'thread', sessionId: thread.id };
 }
@@ -82,21 +76,13 @@ export function draftTargetWobba({ wobbas, currentWobbaId }: WobbaStoreState): W
   return wobbas.find(({ id }) => id === currentWobbaId) ?? wobbas.find(({ isDefault }) => isDefault) ?? null;
 }
 
-/**
- * Adds the prompt below what the user has typed. It replaces an earlier prompt that nobody has edited: otherwise, users
- * who only looked at that one would send both.
- */
-export function addToDraft(sessionId: string, prompt: string, purpose?: string): void {
+/** Adds the prompt below what is in the composer. */
+export function addToDraft(sessionId: string, prompt: string): void {
   const composer = composerOf(sessionId);
   // The draft may have changed while no page showed the conversation.
   composer.adoptDraft(storage.getState().sessions.get(sessionId)?.draft ?? '');
-  const draft = composer.content().text;
-  const earlier = preparedPromptIn(sessionId, draft);
-  const kept = earlier ? withoutPrompt(draft, earlier.text) : draft;
-  // This comes first, since the composer looks for the prompt as soon as its text changes.
-  if (purpose !== undefined) rememberPreparedPrompt(sessionId, { text: prompt.trim(), purpose });
-  const text = appendDraftText(kept, prompt) ?? kept;
-  if (text !== draft) composer.write(text);
+  const text = appendDraftText(composer.content().text, prompt);
+  if (text !== null) composer.write(text);
 }
 
 /** Returns null if the draft already ends with the prompt. */

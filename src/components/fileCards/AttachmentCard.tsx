@@ -1,4 +1,4 @@
-/** The card of a file or a link in a conversation, whoever sent it: a glyph, its name, and a line about it. */
+/** The card of a file in a conversation, whoever sent it: a glyph, its name, and a line about it. */
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -10,17 +10,14 @@ import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { revealHidden } from '@/utils/revealHidden';
 
-/** The space between cards that stand below each other. */
-export const ATTACHMENT_CARD_GAP = ui.space[2];
-const WIDTH = 360;
+const MIN_WIDTH = 220;
+const MAX_WIDTH = 360;
 const RADIUS = 14;
 
 type AttachmentCardProps = Omit<PlainPressableProps, 'children' | 'style' | 'feedback'> & {
   name: string;
   /** For example "Document · PDF". */
-  subtitle?: string;
-  /** Replaces the glyph of the file's type. */
-  glyph?: ReactNode;
+  subtitle: string;
   /** A button at the end of the card, where the chevron would stand. */
   action?: ReactNode;
   /** Makes the card as wide as its column. */
@@ -32,7 +29,6 @@ type AttachmentCardProps = Omit<PlainPressableProps, 'children' | 'style' | 'fee
 export function AttachmentCard({
   name,
   subtitle,
-  glyph,
   action,
   fill,
   frameless,
@@ -40,20 +36,19 @@ export function AttachmentCard({
   ...press
 }: AttachmentCardProps) {
   const { textSecondary } = useUnistyles().theme.colors;
-  const address = press.role === 'link' && styles.address;
-  const frame = [styles.card, !frameless && styles.framed, fill ? styles.filling : styles.ownWidth];
+  const frame = [styles.card, !frameless && styles.framed, fill ? styles.filling : styles.hugging];
   const content = (
     <>
-      <View style={styles.glyph}>{glyph ?? <FileIcon fileName={name} />}</View>
+      <View style={styles.glyph}>
+        <FileIcon fileName={name} />
+      </View>
       <View style={styles.words}>
-        <Text numberOfLines={action ? 2 : 1} style={[styles.name, !subtitle && address]}>
+        <Text numberOfLines={action ? 2 : 1} style={styles.name}>
           {revealHidden(name)}
         </Text>
-        {!!subtitle && (
-          <Text numberOfLines={1} style={[styles.subtitle, address]}>
-            {subtitle}
-          </Text>
-        )}
+        <Text numberOfLines={1} style={styles.subtitle}>
+          {subtitle}
+        </Text>
       </View>
     </>
   );
@@ -89,8 +84,12 @@ const styles = StyleSheet.create((theme) => ({
     backgroundColor: theme.colors.surface,
   },
   filling: { alignSelf: 'stretch' },
-  // Cards below each other have the same width, however short their names.
-  ownWidth: { alignSelf: 'flex-start', width: WIDTH, maxWidth: '100%' },
+  hugging: {
+    minWidth: MIN_WIDTH,
+    maxWidth: MAX_WIDTH,
+    // In browsers, a long name would otherwise widen the card beyond its column.
+    _web: { maxWidth: `min(${MAX_WIDTH}px, 100%)` },
+  },
   content: {
     minHeight: 56,
     flexDirection: 'row',
@@ -108,8 +107,7 @@ const styles = StyleSheet.create((theme) => ({
     borderRadius: 10,
     backgroundColor: theme.colors.surfaceHighest,
   },
-  words: { flex: 1, minWidth: 0 },
+  words: { flexGrow: 1, flexShrink: 1, minWidth: 0 },
   name: { ...ui.type.label, ...semiBoldText(), color: theme.colors.text },
   subtitle: { ...ui.type.caption, color: theme.colors.textSecondary },
-  address: { color: theme.colors.ink.textLink },
 }));

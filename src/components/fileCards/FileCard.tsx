@@ -5,7 +5,7 @@ import { useCardLongPress } from '@/components/ui/bubble/cardLongPress';
 import { ContextMenu } from '@/components/ui/menu/contextMenu';
 import { useContextMenuTrigger } from '@/components/ui/menu/useContextMenuTrigger';
 import { ui } from '@/theme/sizeTokens';
-import { ATTACHMENT_CARD_GAP, AttachmentCard } from './AttachmentCard';
+import { AttachmentCard } from './AttachmentCard';
 import { useLocalFileMenu } from './useLocalFileMenu';
 
 export type FileCardProps = {
@@ -18,13 +18,13 @@ export type FileCardProps = {
   onOpen: () => void;
   /** Names the kind of card in the log. */
   reason: string;
-  /** Draws a row instead of a card, for a list that is itself a card. */
-  isRow?: boolean;
+  /** Makes the card as wide as its list. */
+  fill?: boolean;
   testID?: string;
 };
 
 export function FileCard(props: FileCardProps) {
-  const { name, subtitle, absolutePath, canUseLocalFilesystem, disabled, onOpen, reason, isRow, testID } =
+  const { name, subtitle, absolutePath, canUseLocalFilesystem, disabled, onOpen, reason, fill, testID } =
     props;
   const menu = useLocalFileMenu({
     target: absolutePath,
@@ -44,8 +44,7 @@ export function FileCard(props: FileCardProps) {
       testID={testID}
       name={name}
       subtitle={subtitle}
-      fill={isRow}
-      frameless={isRow}
+      fill={fill}
       disabled={disabled}
       onPress={() => onOpen()}
       onLongPress={menu.kind === 'android' ? openOwnMenu : openBubbleMenu}
@@ -62,6 +61,11 @@ export function FileCardColumn({ atEnd = false, children }: { atEnd?: boolean; c
 }
 
 const styles = StyleSheet.create({
-  column: { gap: ATTACHMENT_CARD_GAP, marginTop: ui.space[2], marginBottom: ui.space[1] },
+  column: {
+    alignItems: 'flex-start',
+    gap: ui.space[2],
+    marginTop: ui.space[2],
+    marginBottom: ui.space[1],
+  },
   atEnd: { alignItems: 'flex-end' },
 });

@@ -24,28 +24,21 @@ export const busyRow = {
 type AgentTask = {
   /** The row that shows as busy meanwhile. */
   row: string;
-  /** From `agentPurpose`. */
-  purpose: string;
   /** An empty prompt opens nothing. */
   prompt: (machineId: string) => string | Promise<string>;
 };
 
-/** The line above the composer that explains what the prompt is for. */
-export function agentPurpose(action: string, name: string): string {
-  return t('common.labelled', { label: action, value: name });
-}
-
 /** Opens a prompt for the agent. Does nothing while another one is being opened or a connector is being changed. */
 export function askAgent(
   { machineId, changes, onNoDraft }: ConnectorScreen,
-  { row, purpose, prompt }: AgentTask,
+  { row, prompt }: AgentTask,
 ): void {
   const open = async () => {
     // The public directory shows before the user has a machine.
     if (!machineId) throw new PresentationFailure('thread.noMachine');
     const isHere = notePlace();
     const words = await prompt(machineId);
-    if (words) await openAgentDraft(machineId, words, purpose, isHere);
+    if (words) await openAgentDraft(machineId, words, isHere);
   };
   void changes.run(open, { row, onFailure: onNoDraft });
 }
@@ -55,13 +48,8 @@ export function askAgent(
  * this with the screen's `useAction`, which runs one task at a time and shows an error if no conversation could take
  * the prompt.
  */
-export async function openAgentDraft(
-  machineId: string,
-  prompt: string,
-  purpose: string,
-  isHere?: IsStillHere,
-): Promise<void> {
-  const { kind } = await openPromptDraft({ machineId, prompt, purpose, isHere });
+export async function openAgentDraft(machineId: string, prompt: string, isHere?: IsStillHere): Promise<void> {
+  const { kind } = await openPromptDraft({ machineId, prompt, isHere });
   if (kind === 'failed') throw new PresentationFailure('thread.noMachine');
 }
 

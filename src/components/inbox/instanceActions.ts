@@ -6,7 +6,7 @@ import { askAbout } from '@/sync/machines/machineInWords';
 import { type TextKey, t } from '@/text';
 import { failureWords } from '@/text/failureWords';
 import { PresentationFailure } from '@/text/presentationFailure';
-import { agentPurpose, askAgent, busyRow, type ConnectorScreen, mountPrompt } from './agentDraft';
+import { askAgent, busyRow, type ConnectorScreen, mountPrompt } from './agentDraft';
 
 /** Resolves once the screen shows the machine's new state, with whether the machine made the change. */
 export type SourceWrite = (machineId: string, sourceId: string) => Promise<boolean>;
@@ -41,7 +41,6 @@ export function resumeInstance({ machineId, changes, writes }: SourceScreen, sou
 export function askAgentToMount(screen: ConnectorScreen, source: Source): void {
   askAgent(screen, {
     row: busyRow.mount(source.sourceId),
-    purpose: agentPurpose(t('inbox.mountAction'), source.name),
     prompt: () => mountPrompt(source),
   });
 }

@@ -61,11 +61,7 @@ test('a deleted connector leaves its bot, for which an agent can clean up', asyn
   ]);
   expect(ask.confirm.mock.calls[0]?.[1]).toContain('Platform: Email\nConnector ID: mail\nBot ID: -\n');
   const prompt = expect.stringContaining('Platform: imap; former connector ID: mail;');
-  expect(openPromptDraft).toHaveBeenCalledExactlyOnceWith({
-    machineId: 'm',
-    prompt,
-    purpose: 'Stop or delete the bot: Work',
-  });
+  expect(openPromptDraft).toHaveBeenCalledExactlyOnceWith({ machineId: 'm', prompt });
 });
 
 test('a connector that belongs to the cloud, or that has changed, is not deleted', async () => {

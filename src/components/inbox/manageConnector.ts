@@ -15,7 +15,7 @@ import {
 import type { ConnectorTemplate } from '@/sync/ops/inboxSources';
 import { getCurrentLanguage, t } from '@/text';
 import { failureWords } from '@/text/failureWords';
-import { agentPurpose, type ConnectorScreen, openAgentDraft } from './agentDraft';
+import { type ConnectorScreen, openAgentDraft } from './agentDraft';
 
 type ManagedConnector = {
   machineId: string;
@@ -162,6 +162,5 @@ async function offerBotCleanup(machineId: string, connector: ConnectorDeletePref
   );
   if (!isWanted) return;
   const bot = { platform, source, externalId, displayName: displayName || source };
-  const purpose = agentPurpose(t('inbox.botCleanupTask'), bot.displayName);
-  await openAgentDraft(machineId, t('inbox.connectorDeleteBotAgentPrompt', bot), purpose);
+  await openAgentDraft(machineId, t('inbox.connectorDeleteBotAgentPrompt', bot));
 }

@@ -1,8 +1,7 @@
 /** A paragraph that is really an attachment: pressing it opens the file's preview. */
 import { use } from 'react';
 import { View } from 'react-native';
-import { AttachmentCard } from '@/components/fileCards/AttachmentCard';
-import { fileCardSubtitle } from '@/components/fileCards/fileCardText';
+import { StyleSheet } from 'react-native-unistyles';
 import {
   attachmentGroupEntries,
   registerPreviewGroup,
@@ -12,8 +11,13 @@ import { usePreviewPush } from '@/components/fileCards/previewPush';
 import { attachmentFileHref } from '@/components/fileCards/previewRoutes';
 import { Button } from '@/components/ui/Button';
 import { useCardLongPress } from '@/components/ui/bubble/cardLongPress';
+import { FileIcon } from '@/components/ui/FileIcon';
+import { PlainPressable } from '@/components/ui/PlainPressable';
+import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
-import { fileBlockStyle } from './blockColumn';
+import { ui } from '@/theme/sizeTokens';
+import { revealHidden } from '@/utils/revealHidden';
+import { BLOCK_MARGIN } from './blockColumn';
 import { attachmentCardName } from './fileCardTarget';
 import { AttachmentGroupContext } from './markdownContext';
 
@@ -30,16 +34,38 @@ export function FileDownloadCard({ url, fileId, filename }: FileDownloadCardProp
     push(attachmentFileHref({ name, fileId, group, sourceKey }));
   };
   return (
-    <View style={fileBlockStyle}>
-      <AttachmentCard
-        testID="attachment-file-card"
-        aria-label={name}
-        name={name}
-        subtitle={fileCardSubtitle(name)}
-        onPress={open}
-        onLongPress={openBubbleMenu}
-        action={<Button size="compact" variant="secondary" label={t('common.preview')} onPress={open} />}
-      />
+    <View testID="attachment-file-card" style={styles.card}>
+      <PlainPressable onPress={open} onLongPress={openBubbleMenu} style={styles.file}>
+        <FileIcon fileName={name} size={24} />
+        <Text numberOfLines={2} style={styles.name}>
+          {revealHidden(name)}
+        </Text>
+      </PlainPressable>
+      <Button size="compact" variant="secondary" label={t('common.preview')} onPress={open} />
     </View>
   );
 }
+
+const styles = StyleSheet.create((theme) => ({
+  card: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    marginVertical: BLOCK_MARGIN,
+    paddingRight: ui.space[3],
+    borderRadius: ui.radius.control,
+    borderWidth: StyleSheet.hairlineWidth,
+    borderColor: theme.colors.divider,
+    backgroundColor: theme.colors.surface,
+  },
+  file: {
+    flexGrow: 1,
+    flexShrink: 1,
+    minWidth: 0,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: ui.space[3],
+    padding: ui.space[3],
+    borderRadius: ui.radius.control,
+  },
+  name: { ...ui.type.bodySmall, flexGrow: 1, flexShrink: 1, color: theme.colors.text },
+}));

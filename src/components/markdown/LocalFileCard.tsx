@@ -4,24 +4,32 @@
  */
 import { use } from 'react';
 import { View } from 'react-native';
-import { AttachmentCard } from '@/components/fileCards/AttachmentCard';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { fileCardName } from '@/components/fileCards/fileCardText';
 import { copyPath, revealInFileManagerLabel } from '@/components/fileCards/localFileMenu';
 import { useOpenWithApplications } from '@/components/fileCards/useLocalFileMenu';
 import { useCardLongPress } from '@/components/ui/bubble/cardLongPress';
+import { FileIcon } from '@/components/ui/FileIcon';
+import { Icon } from '@/components/ui/icons/Icon';
 import type { ContextMenuEntry } from '@/components/ui/menu/contextMenu';
 import { useContextMenuTrigger } from '@/components/ui/menu/useContextMenuTrigger';
+import { PlainPressable } from '@/components/ui/PlainPressable';
+import { Text } from '@/components/ui/Text';
 import { Modal } from '@/modal';
 import { localFileActions, NO_LOCAL_FILE_ACTIONS } from '@/platform/localFileActions';
 import { logArtifactOpen, type OpenWithApplication } from '@/platform/openWith';
 import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
+import { semiBoldText, Typography } from '@/theme/typography';
 import { errorText, failureText } from '@/utils/errorText';
-import { fileBlockStyle } from './blockColumn';
+import { revealHidden } from '@/utils/revealHidden';
+import { BLOCK_MARGIN } from './blockColumn';
 import { MarkdownViewContext } from './markdownContext';
 
 type LocalFileCardProps = { path: string; onPress: (path: string) => void };
 
 export function LocalFileCard({ path, onPress }: LocalFileCardProps) {
+  const { theme } = useUnistyles();
   const { canUseLocalFilesystem, resolveLocalFilePath } = use(MarkdownViewContext);
   const target = resolveLocalFilePath?.(path) ?? path;
   const name = fileCardName(path);
@@ -48,20 +56,45 @@ export function LocalFileCard({ path, onPress }: LocalFileCardProps) {
     },
   ]);
   return (
-    <View style={fileBlockStyle}>
-      <AttachmentCard
-        testID="local-file-card"
-        aria-label={name}
-        name={name}
-        subtitle={path}
-        onPress={() => onPress(path)}
-        onLongPress={openBubbleMenu}
-        onHoverIn={prefetchApplications}
-        {...{ onContextMenu }}
-      />
-    </View>
+    <PlainPressable
+      testID="local-file-card"
+      aria-label={name}
+      onPress={() => onPress(path)}
+      onLongPress={openBubbleMenu}
+      onHoverIn={prefetchApplications}
+      style={styles.card}
+      {...{ onContextMenu }}
+    >
+      <FileIcon fileName={name} size={22} />
+      <View style={styles.words}>
+        <Text numberOfLines={1} style={styles.name}>
+          {revealHidden(name)}
+        </Text>
+        <Text numberOfLines={1} style={styles.path}>
+          {path}
+        </Text>
+      </View>
+      <Icon name="chevron-forward" size={16} color={theme.colors.textSecondary} />
+    </PlainPressable>
   );
 }
+
+const styles = StyleSheet.create((theme) => ({
+  card: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: ui.space[3],
+    marginVertical: BLOCK_MARGIN,
+    padding: ui.space[3],
+    borderRadius: ui.radius.control,
+    borderWidth: StyleSheet.hairlineWidth,
+    borderColor: theme.colors.divider,
+    backgroundColor: theme.colors.surface,
+  },
+  words: { flexGrow: 1, flexShrink: 1, minWidth: 0 },
+  name: { ...ui.type.bodySmall, ...semiBoldText(), color: theme.colors.text },
+  path: { ...ui.type.caption, ...Typography.mono(), color: theme.colors.textSecondary },
+}));
 
 type DesktopActions = Extract<ReturnType<typeof localFileActions>, { kind: 'desktop' }>;
 

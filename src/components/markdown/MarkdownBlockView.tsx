@@ -16,7 +16,13 @@ import { MermaidRenderer } from './MermaidRenderer';
 import type { MarkdownBlock } from './markdownModel';
 import { RenderOptionsBlock } from './OptionsBlock';
 import { RenderTableBlock } from './TableBlock';
-import { MAX_LIST_INDENTS, RenderHeaderBlock, RenderListBlock, RenderTextBlock } from './TextBlocks';
+import {
+  LIST_INDENT,
+  MAX_LIST_INDENTS,
+  RenderHeaderBlock,
+  RenderListBlock,
+  RenderTextBlock,
+} from './TextBlocks';
 
 const InlineUiBlock = onDemand(
   async () => (await import('@/components/generativeUi/inline/InlineUiBlock')).InlineUiBlock,
@@ -64,16 +70,18 @@ export const MarkdownBlockView = memo(function MarkdownBlockView(props: Markdown
     </ErrorBoundary>
   );
   if (INTERFACES.has(block.type)) view = <View style={styles.interface}>{view}</View>;
+  // Lists have no margin above.
+  const movesMargin = quoteStarts && block.type !== 'list' && block.type !== 'numbered-list';
   for (let depth = quoted; depth > 0; depth -= 1) {
     view = (
-      <View style={[styles.quote, quoteStarts && styles.spaceAbove, quoteEnds && styles.spaceBelow]}>
+      <View style={[styles.quote, movesMargin && styles.spaceAbove, quoteEnds && styles.spaceBelow]}>
         <View style={styles.quoteStroke} />
-        <View style={[quoteStarts && styles.noSpaceAbove, quoteEnds && styles.noSpaceBelow]}>{view}</View>
+        <View style={[movesMargin && styles.noSpaceAbove, quoteEnds && styles.noSpaceBelow]}>{view}</View>
       </View>
     );
   }
   const indents = Math.min(listed, MAX_LIST_INDENTS);
-  return indents > 0 ? <View style={{ marginLeft: indents * ui.space[6] }}>{view}</View> : view;
+  return indents > 0 ? <View style={{ marginLeft: indents * LIST_INDENT }}>{view}</View> : view;
 }, plainDataEqual);
 
 function BlockContent(props: MarkdownBlockViewProps) {

@@ -49,10 +49,8 @@ const spanStyles = StyleSheet.create((theme) => ({
   strikethrough: { textDecorationLine: 'line-through' },
   code: {
     ...Typography.mono(),
-    fontSize: ui.type.code.fontSize + 1,
+    fontSize: ui.type.body.fontSize,
     color: theme.colors.text,
-    // Translucent, so that it stands out from the bubbles of both sides, and from a table's header.
-    backgroundColor: theme.colors.surfaceRipple,
-    _web: { borderRadius: ui.space[1], paddingLeft: ui.space[1], paddingRight: ui.space[1] },
+    backgroundColor: theme.colors.chat.panel,
   },
 }));

@@ -13,7 +13,7 @@ import { BLOCK_MARGIN, blockColumn } from './blockColumn';
 import { FileDownloadCard } from './FileDownloadCard';
 import { textBlockFileCard } from './fileCardTarget';
 import { LocalFileCard } from './LocalFileCard';
-import { type ListBlock, type ListItem, listItems } from './listItems';
+import { LIST_BULLET, type ListBlock, type ListItem, listItems } from './listItems';
 import type { HeaderLevel, MarkdownSpan } from './markdownModel';
 import { RenderSpans } from './RenderSpans';
 
@@ -23,9 +23,9 @@ type Spans = readonly MarkdownSpan[];
 export const LIST_ITEM_TEXT_FLEX = { flexGrow: 1, flexShrink: 1, flexBasis: 'auto', minWidth: 0 } as const;
 /** How many items of a very long list render together, so that it never blocks the page. */
 const GROUP_ITEMS = 60;
-const MARKER_CHARACTER_WIDTH = 8;
 /** Lists nested more deeply are indented no further, or nothing would be left of a phone's line. */
 export const MAX_LIST_INDENTS = 6;
+export const LIST_INDENT = ui.space[6];
 
 type TextBlockProps = {
   spans: Spans;
@@ -57,49 +57,42 @@ export function RenderHeaderBlock({ level, spans, selectable }: HeaderBlockProps
 }
 
 export function RenderListBlock({ block, selectable }: { block: ListBlock; selectable: boolean }) {
-  const items = listItems(block);
-  const groups = groupsOf(items);
+  const groups = groupsOf(listItems(block));
   const drawn = useGrowingCount(groups.length, 1);
-  const markerWidth = widthOfLongestMarker(items);
-  // Items of several paragraphs need more room between them than within.
-  const isLoose = items.some(({ spans }) => spans.some(({ text }) => text.includes('\n')));
-  const gap = isLoose ? styles.looseItems : styles.items;
+  const gap = block.type === 'list' ? ui.space[1] : 1;
   return (
     <View role="list" style={styles.list}>
       {groups.slice(0, drawn).map((group, index) => (
-        <View key={index} style={[gap, index > 0 && styles.nextGroup]}>
-          <ItemRows items={group} markerWidth={markerWidth} selectable={selectable} />
+        <View key={index} style={{ gap, paddingTop: index > 0 ? gap : 0 }}>
+          <ItemRows items={group} selectable={selectable} />
         </View>
       ))}
     </View>
   );
 }
 
-type ItemRowsProps = { items: readonly ListItem[]; markerWidth: number; selectable: boolean };
+type ItemRowsProps = { items: readonly ListItem[]; selectable: boolean };
 
-const ItemRows = memo(function ItemRows({ items, ...look }: ItemRowsProps) {
-  return items.map((item, index) => <ItemRow key={index} item={item} {...look} />);
+const ItemRows = memo(function ItemRows({ items, selectable }: ItemRowsProps) {
+  return items.map((item, index) => <ItemRow key={index} item={item} selectable={selectable} />);
 }, plainDataEqual);
 
-type ItemRowProps = { item: ListItem; markerWidth: number; selectable: boolean };
-
 /** Compared by value: while a list streams in, only the item that grows renders. */
-const ItemRow = memo(function ItemRow({ item, markerWidth, selectable }: ItemRowProps) {
+const ItemRow = memo(function ItemRow({ item, selectable }: { item: ListItem; selectable: boolean }) {
   const { theme } = useUnistyles();
   const { depth, marker, checked, spans } = item;
+  const hasBullet = marker === LIST_BULLET;
   return (
     <View
       role="listitem"
       testID="markdown-list-item"
-      style={[styles.item, depth > 0 && { marginLeft: Math.min(depth, MAX_LIST_INDENTS) * markerWidth }]}
+      style={[styles.item, depth > 0 && { marginLeft: Math.min(depth, MAX_LIST_INDENTS) * LIST_INDENT }]}
     >
-      {checked === undefined ? (
-        <Text style={[styles.text, styles.marker, { width: markerWidth }]}>{marker}</Text>
-      ) : (
+      {checked !== undefined && (
         <View
           role="img"
           aria-label={t(checked ? 'chatList.taskDone' : 'chatList.taskOpen')}
-          style={[styles.task, { width: markerWidth }]}
+          style={styles.task}
         >
           <Icon
             name={checked ? 'checkbox-outline' : 'square-outline'}
@@ -108,7 +101,9 @@ const ItemRow = memo(function ItemRow({ item, markerWidth, selectable }: ItemRow
           />
         </View>
       )}
+      {hasBullet && <Text style={[styles.text, styles.bullet]}>{marker}</Text>}
       <Text selectable={selectable} style={[styles.text, LIST_ITEM_TEXT_FLEX]}>
+        {checked === undefined && !hasBullet && `${marker} `}
         <RenderSpans spans={spans} baseStyle={styles.text} />
       </Text>
     </View>
@@ -121,33 +116,26 @@ function groupsOf(items: readonly ListItem[]): (readonly ListItem[])[] {
   );
 }
 
-/** All texts of a list are aligned, and each nested list begins below the text of its item. */
-function widthOfLongestMarker(items: readonly ListItem[]): number {
-  const longest = items.reduce(
-    (length, { marker, checked }) => Math.max(length, checked === undefined ? marker.length : 2),
-    1,
-  );
-  return (longest + 1) * MARKER_CHARACTER_WIDTH;
-}
-
 const styles = StyleSheet.create((theme) => ({
   text: { ...ui.type.chat, ...Typography.default(), color: theme.colors.text },
   paragraph: { marginVertical: BLOCK_MARGIN },
-  list: { ...blockColumn, marginVertical: BLOCK_MARGIN },
-  items: { gap: ui.space[1] },
-  nextGroup: { paddingTop: ui.space[1] },
-  looseItems: { gap: ui.space[3] },
+  list: { ...blockColumn, marginBottom: BLOCK_MARGIN },
   item: { flexDirection: 'row', alignItems: 'flex-start' },
-  marker: { flexShrink: 0 },
-  task: { height: ui.type.chat.lineHeight, flexShrink: 0, justifyContent: 'center' },
+  bullet: { width: ui.space[4], flexShrink: 0 },
+  task: {
+    width: ui.space[6],
+    height: ui.type.chat.lineHeight,
+    flexShrink: 0,
+    justifyContent: 'center',
+  },
 }));
 
 const headerStyles = StyleSheet.create((theme) => {
-  const heading = (size: TypeToken, marginTop: number) => ({
+  const heading = (size: TypeToken, marginTop: number, marginBottom: number = BLOCK_MARGIN) => ({
     ...size,
     ...semiBoldText(),
     marginTop,
-    marginBottom: BLOCK_MARGIN,
+    marginBottom,
     color: theme.colors.text,
   });
   return {
@@ -155,7 +143,7 @@ const headerStyles = StyleSheet.create((theme) => {
     h2: heading(ui.type.heading, 2 * BLOCK_MARGIN),
     h3: heading(ui.type.body, 2 * BLOCK_MARGIN),
     h4: heading(ui.type.bodySmall, BLOCK_MARGIN),
-    h5: heading(ui.type.label, BLOCK_MARGIN),
-    h6: heading(ui.type.caption, BLOCK_MARGIN),
+    h5: heading(ui.type.label, 0, 0),
+    h6: heading(ui.type.caption, 0, 0),
   };
 });

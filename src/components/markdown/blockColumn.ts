@@ -1,6 +1,6 @@
 import { ui } from '@/theme/sizeTokens';
 
-/** The least margin above and below every block. */
+/** The margin above and below most blocks. */
 export const BLOCK_MARGIN = ui.space[2];
 
 /**
@@ -8,6 +8,3 @@ export const BLOCK_MARGIN = ui.space[2];
  * whenever one of them changes. Its children must be views without margins, since those would collapse.
  */
 export const blockColumn = { _web: { display: 'block' } } as const;
-
-/** Wraps the card of a file that replaces a paragraph. */
-export const fileBlockStyle = { marginVertical: BLOCK_MARGIN } as const;

@@ -36,7 +36,7 @@ export function GalleryNavChrome({
   chromeTop = COUNTER_TOP[tone],
   counterLeading,
 }: GalleryNavChromeProps) {
-  const { color, box } = useChromeLook(tone);
+  const { color, label } = useChromeLook(tone);
   const { index, count, canPrev, canNext, go, positionLabel, prevLabel, nextLabel } = nav;
   if (count <= 1) return null;
   const arrow = { tone, iconSize: 22 };
@@ -50,7 +50,7 @@ export function GalleryNavChrome({
           isCentred ? styles.centred : { left: counterLeading },
         ]}
       >
-        <View testID="gallery-position" style={[box, styles.counter]}>
+        <View testID="gallery-position" style={[label, styles.counter]}>
           <Text style={[styles.position, { color }]}>
             {positionLabel ?? galleryPositionLabel(index, count)}
           </Text>

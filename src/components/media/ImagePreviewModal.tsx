@@ -120,8 +120,7 @@ function PreviewContent({
         <GalleryNavChrome
           nav={gallery}
           tone="overlay"
-          // Aligned with the buttons.
-          chromeTop={ui.space[3]}
+          chromeTop={ui.space[4]}
           counterLeading={ui.space[5] + controls.paddingLeft}
         />
       )}
@@ -153,7 +152,7 @@ function PreviewContent({
 }
 
 function ViewOriginalButton({ state, onPress }: { state: OriginalState; onPress: () => void }) {
-  const { color, box } = useChromeLook('overlay');
+  const { color, label } = useChromeLook('overlay');
   if (state === 'none' || state === 'loaded') return null;
   return (
     <View pointerEvents="box-none" style={styles.originalLine}>
@@ -163,7 +162,7 @@ function ViewOriginalButton({ state, onPress }: { state: OriginalState; onPress:
         disabled={state === 'loading'}
         hitSlop={ui.space[3]}
         onPress={onPress}
-        style={[box, styles.original, overlayFocus.ring]}
+        style={[label, styles.original, overlayFocus.ring]}
       >
         <Text style={[styles.originalLabel, { color }]}>{t(ORIGINAL_LABELS[state])}</Text>
       </PlainPressable>
@@ -198,6 +197,8 @@ const styles = StyleSheet.create({
     paddingVertical: ui.space[2],
     paddingHorizontal: ui.space[4],
     borderRadius: ui.radius.pill,
+    borderWidth: 1,
+    borderColor: 'rgba(255,255,255,0.3)',
   },
   originalLabel: { ...ui.type.label },
   hint: {

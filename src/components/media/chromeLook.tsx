@@ -6,10 +6,12 @@ import { ui } from '@/theme/sizeTokens';
 
 export type ChromeTone = 'overlay' | 'page';
 
-/** Readable on any picture, and the same in every theme. */
+/** The same in every theme. */
 const OVERLAY_LOOK = {
   color: '#ffffff',
-  box: { borderWidth: 1, borderColor: 'rgba(255,255,255,0.3)', backgroundColor: 'rgba(0,0,0,0.55)' },
+  label: { backgroundColor: 'rgba(0,0,0,0.55)' },
+  // The shadow keeps the white icon visible on a white picture.
+  button: { backgroundColor: 'rgba(255,255,255,0.2)', filter: 'drop-shadow(0 0 3px #000000)' },
 };
 
 /** The default focus ring has the theme's colour, which may be black. */
@@ -19,9 +21,9 @@ export const overlayFocus = StyleSheet.create({
 
 export function useChromeLook(tone: ChromeTone) {
   const { colors } = useUnistyles().theme;
-  return tone === 'overlay'
-    ? OVERLAY_LOOK
-    : { color: colors.text, box: { backgroundColor: colors.surfaceHighest } };
+  if (tone === 'overlay') return OVERLAY_LOOK;
+  const box = { backgroundColor: colors.surfaceHighest };
+  return { color: colors.text, label: box, button: box };
 }
 
 type ChromeButtonProps = Omit<PlainPressableProps, 'style' | 'children'> & {
@@ -33,12 +35,17 @@ type ChromeButtonProps = Omit<PlainPressableProps, 'style' | 'children'> & {
 };
 
 export function ChromeButton({ icon, iconSize = 20, label, tone = 'overlay', ...rest }: ChromeButtonProps) {
-  const { color, box } = useChromeLook(tone);
+  const { color, button } = useChromeLook(tone);
   return (
     <PlainPressable
       {...rest}
       aria-label={label}
-      style={[box, styles.button, tone === 'overlay' && overlayFocus.ring, rest.disabled && styles.disabled]}
+      style={[
+        button,
+        styles.button,
+        tone === 'overlay' && overlayFocus.ring,
+        rest.disabled && styles.disabled,
+      ]}
     >
       <Icon name={icon} size={iconSize} color={color} />
     </PlainPressable>

@@ -5,6 +5,7 @@ import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { findSettingsDestinationByPath } from '@/components/navigation/settingsDestinations';
 import { createDrillDownHeader } from '@/components/ui/header/createHeader';
+import { useContentWidth } from '@/components/ui/layout/contentWidth';
 import { PageTitleBlock, pageBodyStyle } from '@/components/ui/page/PageTitleBlock';
 import { PageTopBar } from '@/components/ui/page/PageTopBar';
 import { SettingsDetailEmbeddedProvider } from '@/components/ui/page/settingsEmbedding';
@@ -65,6 +66,7 @@ function OpenPages() {
 function PageFrame({ path, isInFront, children }: { path: string; isInFront: boolean; children: ReactNode }) {
   useFocusOnReturn(isInFront);
   const besideSidebar = useSettingsSidebarShell();
+  const { gutter } = useContentWidth();
   const destination = findSettingsDestinationByPath(path);
   const heading = besideSidebar && destination?.chrome === 'shell' ? destination.meta : null;
   return (
@@ -77,14 +79,15 @@ function PageFrame({ path, isInFront, children }: { path: string; isInFront: boo
       {heading && (
         <>
           <PageTopBar />
-          <View style={[pageBodyStyle, styles.heading]}>
-            <PageTitleBlock title={heading.title} subtitle={heading.subtitle} />
+          <View style={{ paddingHorizontal: gutter }}>
+            <View style={[pageBodyStyle, styles.heading]}>
+              <PageTitleBlock title={heading.title} subtitle={heading.subtitle} />
+            </View>
           </View>
         </>
       )}
       <View style={styles.panel}>
-        {/* Without the sidebar, the stack's header shows the title. */}
-        <SettingsDetailEmbeddedProvider embedded={destination?.chrome === 'shell'}>
+        <SettingsDetailEmbeddedProvider embedded={besideSidebar && destination?.chrome === 'shell'}>
           {children}
         </SettingsDetailEmbeddedProvider>
       </View>
@@ -105,7 +108,7 @@ const settingsRouter: typeof StackRouter = (options) => {
 const styles = StyleSheet.create((theme) => ({
   fill: { flex: 1 },
   page: { backgroundColor: theme.colors.groupped.background },
-  heading: { maxWidth: ui.content.reading, paddingHorizontal: ui.space[4] },
+  heading: { maxWidth: ui.content.reading },
   panel: { flex: 1, minHeight: 0 },
   layer: { position: 'absolute', top: 0, right: 0, bottom: 0, left: 0 },
   away: { opacity: 0, pointerEvents: 'none', _web: { visibility: 'hidden' } },

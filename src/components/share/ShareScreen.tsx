@@ -65,7 +65,7 @@ export function ShareScreen({ draftId, ask = false }: { draftId?: string; ask?: 
           disabled={busy}
         />
       ) : (
-        <CenteredNotice icon="desktop-outline" hint={SHARE_TEXTS.noComputer} />
+        <CenteredNotice icon={null} hint={SHARE_TEXTS.noComputer} />
       )}
       {share.confirming && draft && (
         <ShareConfirm
@@ -91,7 +91,7 @@ function NothingToShare({ testID, top, children }: { testID: string; top: number
   return (
     <View style={styles.screen} testID={testID}>
       <ShareBar title={SHARE_TEXTS.sendTo} onCancel={leaveShare} busy={false} top={top} />
-      <CenteredNotice icon="share-outline" hint={String(children)} />
+      <CenteredNotice icon={null} hint={String(children)} />
     </View>
   );
 }

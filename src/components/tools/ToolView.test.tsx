@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { act, type ReactNode } from 'react';
+import { act } from 'react';
 import { createRoot, type Root } from 'react-dom/client';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import '@/theme/themeBootstrap';
@@ -17,8 +17,6 @@ vi.hoisted(() => {
 vi.mock('expo-router', () => ({}));
 vi.mock('react-native-safe-area-context', () => ({}));
 vi.mock('@/sync/ops/interactions');
-// The test environment reports every animation that is cancelled as an error.
-vi.mock('@/components/ui/Pulse', () => ({ Pulse: ({ children }: { children: ReactNode }) => children }));
 vi.mock('./views/SearchViews', () => ({
   GrepView: () => {
     throw new Error('odd input');

@@ -10,7 +10,6 @@ import { IconButton } from '@/components/ui/IconButton';
 import { Icon } from '@/components/ui/icons/Icon';
 import { onDemand } from '@/components/ui/onDemand';
 import { PlainPressable } from '@/components/ui/PlainPressable';
-import { Pulse } from '@/components/ui/Pulse';
 import { Text } from '@/components/ui/Text';
 import { useAction } from '@/hooks/useAction';
 import { openCefBrowserPane } from '@/sync/browserPane/paneToggle';
@@ -56,7 +55,6 @@ type ToolViewProps = {
 };
 
 const NO_MESSAGES: readonly DisplayMessage[] = [];
-const PULSE_FADE_MS = 900;
 
 export const ToolView = memo(function ToolView(props: ToolViewProps) {
   const { name, input } = props.tool;
@@ -175,28 +173,24 @@ type HeaderProps = {
 function Header({ tool, shown, isOpen, onPress, children }: HeaderProps) {
   const { text, textSecondary, warning } = useUnistyles().theme.colors;
   const { title, status, subtitle, icon, isMcp, ending, isMinimal } = shown;
-  const isRunning = tool.state === 'running' && tool.permission?.status !== 'pending';
-  const glyph = icon?.(18, text) ?? (
-    <Icon name={isMcp ? 'extension-puzzle-outline' : 'construct-outline'} size={18} color={textSecondary} />
-  );
   return (
     <View style={styles.header}>
       <PlainPressable
         aria-label={[title, status, subtitle].filter(Boolean).join(' ')}
         aria-expanded={isMinimal ? undefined : isOpen}
-        aria-busy={isRunning}
+        aria-busy={tool.state === 'running' && tool.permission?.status !== 'pending'}
         onPress={onPress}
         feedback={isMinimal ? 'dim' : 'fill'}
         style={styles.pressed}
         testID="tool-header"
       />
       <View style={styles.icon}>
-        {isRunning ? (
-          <Pulse fadeMs={PULSE_FADE_MS} opacity={0.25}>
-            {glyph}
-          </Pulse>
-        ) : (
-          glyph
+        {icon?.(18, text) ?? (
+          <Icon
+            name={isMcp ? 'extension-puzzle-outline' : 'construct-outline'}
+            size={18}
+            color={textSecondary}
+          />
         )}
       </View>
       <View aria-hidden style={styles.words}>

@@ -2,7 +2,6 @@
 import { View } from 'react-native';
 import { useShallow } from 'zustand/react/shallow';
 import { useOpenWobbaThread } from '@/components/navigation/conversationRelations';
-import { ThreadCard } from '@/components/ui/ThreadCard';
 import { ThreadLineRow } from '@/components/ui/ThreadLineRow';
 import {
   dispatchHandledDirectly,
@@ -56,17 +55,15 @@ export function WobbaDispatchLine({
   const { status, label } = dispatchLineState(tool, thread, { handledDirectly });
   return (
     <View style={spaced}>
-      <ThreadCard>
-        <ThreadLineRow
-          threadId={threadId ?? `pending-${tool.callId ?? 'x'}`}
-          title={dispatchLineTitle(tool.input, thread?.title)}
-          status={status}
-          statusLabel={label}
-          locationLabel={extractDispatchLocation(tool.input, thread, homeDir)}
-          disabled={!threadId}
-          onPress={() => threadId && openThread(wobbaId, threadId)}
-        />
-      </ThreadCard>
+      <ThreadLineRow
+        threadId={threadId ?? `pending-${tool.callId ?? 'x'}`}
+        title={dispatchLineTitle(tool.input, thread?.title)}
+        status={status}
+        statusLabel={label}
+        locationLabel={extractDispatchLocation(tool.input, thread, homeDir)}
+        disabled={!threadId}
+        onPress={() => threadId && openThread(wobbaId, threadId)}
+      />
     </View>
   );
 }

@@ -350,12 +350,3 @@ export function knownToolTitle(context: ToolRuleContext): string {
   const title = knownTools.get(context.tool.name)?.title ?? '';
   return typeof title === 'function' ? title(context) : title;
 }
-
-/** What the tool is called, whatever one call of it does. */
-export function knownToolName(name: KnownToolName): string {
-  const times = { createdAt: 0, startedAt: null, completedAt: null };
-  return knownToolTitle({
-    tool: { name, state: 'completed', input: {}, description: null, ...times },
-    metadata: null,
-  });
-}

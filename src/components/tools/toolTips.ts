@@ -1,6 +1,6 @@
 /** Hints that sometimes show under a tool's card. */
 import type { ToolCall } from '@/sync/transcript/reducer/reducerTypes';
-import { type TextKey, t } from '@/text';
+import { getCurrentLanguage, type TextKey, t } from '@/text';
 
 export const TOOL_TIP_KEYS = {
   memory: [
@@ -29,10 +29,13 @@ export function randomTip(keys: readonly TextKey[], random: () => number = Math.
   return key ? t(key) : null;
 }
 
-/** The same draws for the same call: a card that comes back into the list keeps its tip, or keeps having none. */
-export function drawsOf({ callId, createdAt }: Pick<ToolCall, 'callId' | 'createdAt'>): () => number {
+/**
+ * Draws anew once the call's state or the language changes. Until then the draws are the same, so that a card that comes
+ * back into the list keeps its tip, or keeps having none.
+ */
+export function drawsOf(tool: Pick<ToolCall, 'callId' | 'createdAt' | 'state'>): () => number {
   let state = 0;
-  for (const letter of callId || String(createdAt))
+  for (const letter of `${tool.callId || tool.createdAt} ${tool.state} ${getCurrentLanguage()}`)
     state = Math.imul(state ^ letter.charCodeAt(0), 0x01000193);
   return () => {
     state = Math.imul(state ^ (state >>> 15), 0x2c1b3c6d) + 0x9e3779b9;

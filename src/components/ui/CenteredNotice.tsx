@@ -16,8 +16,8 @@ export function CenteredNotice({
   children,
   testID,
 }: {
-  /** Without an icon, a spinner shows. */
-  icon?: IconName;
+  /** Without it, a spinner shows; with null, the words stand alone. */
+  icon?: IconName | null;
   iconColor?: string;
   title?: string;
   hint?: string;
@@ -27,14 +27,11 @@ export function CenteredNotice({
 }) {
   const { colors } = useUnistyles().theme;
   // A page that is nothing but a notice is named by it.
-  const heading = !!icon && ({ accessibilityRole: 'header', 'aria-level': 2 } as const);
+  const heading = icon !== undefined && ({ accessibilityRole: 'header', 'aria-level': 2 } as const);
   return (
     <View style={styles.notice} testID={testID}>
-      {icon ? (
-        <Icon name={icon} size={36} color={iconColor ?? colors.textSecondary} />
-      ) : (
-        <ActivityIndicator size="small" />
-      )}
+      {icon && <Icon name={icon} size={36} color={iconColor ?? colors.textSecondary} />}
+      {icon === undefined && <ActivityIndicator size="small" />}
       {!!(title || hint) && (
         <View style={styles.texts}>
           {!!title && (

@@ -3,7 +3,7 @@ import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { formatColor, parseColor, withAlpha } from '@/theme/colorMath';
 import { ui } from '@/theme/sizeTokens';
-import { hitArea, touchGap } from './hitArea';
+import { hitArea } from './hitArea';
 import { BlurFill, canBlur } from './layer/BlurFill';
 import { PlainPressable } from './PlainPressable';
 
@@ -76,7 +76,6 @@ const styles = StyleSheet.create((theme) => ({
   action: {
     width: ui.control.compact,
     height: ui.control.compact,
-    marginHorizontal: touchGap(ui.control.compact, 0) / 2,
     alignItems: 'center',
     justifyContent: 'center',
     borderRadius: ui.radius.pill,

@@ -228,8 +228,9 @@ const styles = StyleSheet.create((theme) => ({
   title: { ...ui.type.body, letterSpacing: 0.15, color: theme.colors.text },
   muted: { color: theme.colors.textSecondary },
   destructive: { color: theme.colors.ink.textDestructive },
-  titleLine: { flexDirection: 'row', alignItems: 'baseline', gap: ui.space[2] },
-  besideEnd: { flex: 1, minWidth: 0 },
+  titleLine: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'baseline', columnGap: ui.space[2] },
+  // An end that would leave the title less than this goes below it.
+  besideEnd: { flexGrow: 1, flexShrink: 1, flexBasis: 160, minWidth: 0 },
   titleEnd: { ...ui.type.caption, color: theme.colors.textSecondary },
   subtitle: { ...ui.type.bodySmall, letterSpacing: 0.1, color: theme.colors.textSecondary },
   detail: {
@@ -247,7 +248,7 @@ const styles = StyleSheet.create((theme) => ({
     minWidth: ui.space[5],
     minHeight: ui.space[5],
     marginLeft: ui.space[2],
-    paddingHorizontal: 6,
+    paddingHorizontal: ui.space[1],
     borderRadius: ui.radius.pill,
     backgroundColor: theme.colors.status.error,
   },

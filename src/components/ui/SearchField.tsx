@@ -15,7 +15,7 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { Typography } from '@/theme/typography';
 import { ActivityIndicator } from './ActivityIndicator';
-import { hitArea, touchSize, touchSlop } from './hitArea';
+import { hitArea, touchSlop } from './hitArea';
 import { Icon } from './icons/Icon';
 import { useFoundAnnouncement } from './useFoundAnnouncement';
 
@@ -78,6 +78,7 @@ export function SearchField({
         onKeyPress={clearOnEscape}
         onSubmitEditing={onSubmit && (() => onSubmit())}
         returnKeyType={onSubmit && 'search'}
+        hitSlop={compact ? touchSlop(ui.control.compact) : undefined}
         // Enter closes an on-screen keyboard. Elsewhere, the user goes on typing.
         blurOnSubmit={!canHover}
         style={[styles.input, compact && styles.compactInput, inputStyle]}
@@ -120,7 +121,7 @@ const styles = StyleSheet.create((theme) => ({
     borderColor: 'transparent',
     backgroundColor: theme.colors.surfaceHighest,
   },
-  compactShell: { height: touchSize(ui.control.compact) },
+  compactShell: { height: ui.control.compact },
   input: {
     ...ui.type.body,
     ...Typography.default(),

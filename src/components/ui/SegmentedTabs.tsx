@@ -2,7 +2,6 @@ import { Pressable, ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
-import { touchSize } from './hitArea';
 import { Text } from './Text';
 import { useChoiceKeys } from './useChoiceKeys';
 
@@ -103,7 +102,6 @@ const styles = StyleSheet.create((theme) => ({
   },
   tab: {
     flexShrink: 1,
-    minWidth: touchSize(0),
     alignItems: 'center',
     justifyContent: 'center',
     paddingHorizontal: ui.space[3],

@@ -8,13 +8,11 @@ import { secretPromptStore } from '@/attention/secretPromptStore';
 import { SecureInputPrompt } from '@/components/decisions/secret/SecureInputPrompt';
 import { OnceMachinesKnown } from '@/components/machines/OnceMachinesKnown';
 import { PageMachineName } from '@/components/machines/PageMachineName';
-import { AddMachineButton } from '@/components/machines/readiness/AddMachineButton';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
-import { SettingsCard } from '@/components/ui/page/SettingsCard';
 import { SettingsPage, SettingsSection } from '@/components/ui/page/SettingsPage';
 import { SearchField } from '@/components/ui/SearchField';
-import { SegmentedTabs } from '@/components/ui/SegmentedTabs';
+import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
 import { useNow } from '@/hooks/useNow';
 import { usePageMachine } from '@/hooks/usePageMachine';
@@ -66,7 +64,6 @@ export function SecretsSettingsPanel({
       {!machineId && !requestId && (
         <OnceMachinesKnown>
           <Note text={t('settingsUi.noMachine')} testID="secrets-no-machine" />
-          <AddMachineButton />
         </OnceMachinesKnown>
       )}
       {error && !loading && (
@@ -154,6 +151,11 @@ function ExpiredRequest({ machineId = '' }: { machineId: string | undefined }) {
   );
 }
 
+const ORDERS = [
+  { key: 'name', icon: 'text-outline', label: 'settingsUi.sortByName' },
+  { key: 'recent', icon: 'time-outline', label: 'settingsUi.sortByRecent' },
+] as const;
+
 function Entries({
   entries,
   block,
@@ -178,6 +180,7 @@ function Entries({
           placeholder={t('settingsUi.searchSecrets')}
           autoCapitalize="none"
           autoCorrect={false}
+          compact
           containerStyle={styles.search}
           testID="secrets-search"
         />
@@ -193,15 +196,17 @@ function Entries({
         <Text style={styles.count} testID="secrets-match-count">
           {t('settingsUi.matchCount', { matched: shown.length, total: entries.length })}
         </Text>
-        <SegmentedTabs
-          items={[
-            { key: 'name', label: t('settingsUi.sortByName') },
-            { key: 'recent', label: t('settingsUi.sortByRecent') },
-          ]}
-          active={order}
-          onChange={setOrder}
-          testIdPrefix="secrets-sort"
-        />
+        {ORDERS.map(({ key, icon, label }) => (
+          <VaultActionButton
+            key={key}
+            icon={icon}
+            tone={key === order ? 'accent' : 'neutral'}
+            label={t(label)}
+            selected={key === order}
+            onPress={() => setOrder(key)}
+            testID={`secrets-sort-${key}`}
+          />
+        ))}
       </View>
       {block === 'remote' && entries.length > 0 && (
         <Text style={styles.count} testID="secrets-reveal-remote-hint">
@@ -219,9 +224,9 @@ function Entries({
 
 function Note({ text, testID }: { text: string; testID: string }) {
   return (
-    <SettingsCard testID={testID}>
+    <Surface tone="muted" testID={testID}>
       <Text style={styles.note}>{text}</Text>
-    </SettingsCard>
+    </Surface>
   );
 }
 

@@ -109,7 +109,7 @@ export function UnreadDot({ hasUnread, testID }: { hasUnread: boolean; testID?: 
   );
 }
 
-const ROW_HEIGHT = touchSize(34);
+const ROW_HEIGHT = touchSize(ui.control.compact);
 const DENSE_ROW_HEIGHT = touchSize(24);
 const PICK_ROW_HEIGHT = 64;
 const DOT_SIZE = 8;

@@ -1,11 +1,9 @@
 /** Sizes of the floating header of a persona's conversation, in points. "Compact" is its layout for phones. */
 
-import { touchSize } from '@/components/ui/hitArea';
-
 export const GLASS_AVATAR_SIZE = 60;
 export const DESKTOP_GLASS_AVATAR_SIZE = 56;
 /** Size of the leading control, and height of the capsule around the actions. */
-export const GLASS_CONTROL_SIZE = touchSize(40);
+export const GLASS_CONTROL_SIZE = 40;
 /** Distance from the safe area to the lower edge of the actions. */
 export const GLASS_ACTIONS_BOTTOM = 46;
 /** Height of the area below the safe area by which a frameless window can be dragged. */

@@ -11,13 +11,6 @@ const LABELS = new Map([
   ['bypassPermissions', () => t('agentInput.permissionMode.bypassPermissions')],
 ]);
 
-const HINTS = new Map([
-  ['default', () => t('agentInput.permissionModeHint.default')],
-  ['acceptEdits', () => t('agentInput.permissionModeHint.acceptEdits')],
-  ['plan', () => t('agentInput.permissionModeHint.plan')],
-  ['bypassPermissions', () => t('agentInput.permissionModeHint.bypassPermissions')],
-]);
-
 const COLORS = new Map<string, keyof PermissionPalette>([
   ['acceptEdits', 'acceptEdits'],
   ['plan', 'plan'],
@@ -29,11 +22,6 @@ const COLORS = new Map<string, keyof PermissionPalette>([
 
 export function permissionModeLabel(mode: string): string {
   return LABELS.get(mode)?.() ?? mode;
-}
-
-/** What the mode allows, for where one is chosen. */
-export function permissionModeHint(mode: string): string | undefined {
-  return HINTS.get(mode)?.();
 }
 
 export function permissionModeIcon(mode: string): 'shield-checkmark' | 'create' | 'list' | 'flash' {

@@ -12,7 +12,6 @@ export type PersistedKey =
   | 'profile'
   | 'local-proxy-usage'
   | 'session-drafts'
-  | 'prepared-prompts'
   | 'unsent-texts'
   | `unsent-text/${string}`
   | `queued-messages/${string}`

@@ -121,20 +121,6 @@ export function watchSessionDrafts(listener: (drafts: Record<string, string>) =>
   onChangeElsewhere('default', 'session-drafts', () => listener(loadSessionDrafts()));
 }
 
-const PreparedPromptSchema = z.object({ text: z.string(), purpose: z.string() });
-
-/** A prompt that the app has written into a conversation's draft, and what it is for. */
-export type PreparedPrompt = z.infer<typeof PreparedPromptSchema>;
-
-/** By conversation. */
-export function loadPreparedPrompts(): Record<string, PreparedPrompt> {
-  return loadSessionMap('prepared-prompts', isPreparedPrompt);
-}
-
-export function savePreparedPrompts(prompts: Record<string, PreparedPrompt>): void {
-  writePersisted('prepared-prompts', prompts);
-}
-
 const UnsentTextSchema = z.object({
   sessionId: z.string(),
   id: z.string(),
@@ -313,10 +299,6 @@ function isText(value: unknown): value is string {
 
 function isBoolean(value: unknown): value is boolean {
   return typeof value === 'boolean';
-}
-
-function isPreparedPrompt(value: unknown): value is PreparedPrompt {
-  return PreparedPromptSchema.safeParse(value).success;
 }
 
 function isThreadProject(value: unknown): value is CachedThreadProject {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { buildLayout, isFlowStopped, parseOrchestrationFlow } from './orchestrationFlow';
+import { buildLayout, parseOrchestrationFlow } from './orchestrationFlow';
 
 const flowOf = (nodes: string, ...ways: string[]) =>
   parseOrchestrationFlow({
@@ -18,18 +18,3 @@ test.each([
   expect([...rows.values()]).toEqual(layers);
   expect([...rows.keys()]).toEqual(layers.map((_row, index) => 16 + 94 * index));
 });
-
-test.each([
-  ['completed failed pending', false, true],
-  ['completed pending', false, true],
-  ['completed pending', true, false],
-  ['failed running', false, false],
-  ['completed skipped', false, false],
-])(
-  'a flow of steps that are %s, while the agent works: %s, was stopped: %s',
-  (states, isWorking, isStopped) => {
-    const nodes = states.split(' ').map((status) => ({ id: status, status }));
-    const flow = parseOrchestrationFlow({ nodes, edges: [] }) ?? expect.fail('unreadable flow');
-    expect(isFlowStopped(flow, isWorking)).toBe(isStopped);
-  },
-);

@@ -49,12 +49,6 @@ export function isFlowActive(flow: OrchestrationFlow | null): boolean {
   return flow?.nodes.some(({ status }) => status === 'running' || status === 'pending') ?? false;
 }
 
-/** Somebody or something has ended it on the way: no step runs, and whoever would start the next one is idle. */
-export function isFlowStopped({ nodes }: OrchestrationFlow, isAgentWorking: boolean): boolean {
-  const has = (wanted: string) => nodes.some(({ status }) => status === wanted);
-  return !isAgentWorking && !has('running') && (has('failed') || has('pending'));
-}
-
 export function countNodes({ nodes }: OrchestrationFlow, status: string): number {
   return nodes.filter((node) => node.status === status).length;
 }

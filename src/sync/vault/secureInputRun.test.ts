@@ -12,7 +12,7 @@ let local: TestMachine;
 let records: Map<string, string>;
 const rpc = vi.fn<TrustRpc>();
 const maySend = vi.fn<() => Promise<boolean>>();
-const ended = vi.fn();
+const stored = vi.fn();
 
 beforeAll(async () => {
   local = await startTestMachine();
@@ -21,7 +21,7 @@ afterAll(() => local.end());
 
 beforeEach(() => {
   records = new Map();
-  ended.mockReset();
+  stored.mockReset();
   maySend.mockReset().mockResolvedValue(true);
   rpc.mockReset();
   rpc.mockImplementation((method, params) => local.machine.call({ scope: local.machine.id, method, params }));
@@ -50,7 +50,7 @@ function open(
       pairingPollMs: 0,
       maySend,
     },
-    onEnd: ended,
+    onStored: stored,
   });
   const close = run.open();
   const until = (test: (state: SecureInputState) => unknown) =>
@@ -95,7 +95,7 @@ test('a paired device stores a value, and the machine that has forgotten it is p
   // The second press of a double click.
   await Promise.all([dialog.run.submit(), dialog.run.submit()]);
   expect(rpc.mock.calls.filter(([, { method }]) => method === 'platform.secureInput.submit')).toHaveLength(1);
-  expect(ended).toHaveBeenCalledWith({ isOpen: true, message: 'fence is stored.' });
+  expect(stored).toHaveBeenCalledWith('fence is stored.');
   expect(await asOwner('secret-reveal', { id: 'fence' })).toMatchObject({
     data: { value: 'under the stone' },
   });
@@ -219,11 +219,11 @@ test('another plugin needs no pairing; what it refuses is typed anew under a fre
     busy: false,
   });
   expect(second.handshake?.challengeId).not.toBe(first.handshake?.challengeId);
-  expect(ended).not.toHaveBeenCalled();
+  expect(stored).not.toHaveBeenCalled();
 });
 
-test('a value that may not be sent stays in its field, and one that may is sent even if the dialog has closed', async () => {
-  const { run, close, until, type } = open({ action: 'login' }, { pluginId: 'neighbours' });
+test('a value that may not be sent stays in its field', async () => {
+  const { run, until, type } = open({ action: 'login' }, { pluginId: 'neighbours' });
   await until(({ handshake }) => handshake);
   type('under the stone');
   rpc.mockClear();
@@ -233,24 +233,6 @@ test('a value that may not be sent stays in its field, and one that may is sent 
   await run.submit();
   expect(run.state.getState()).toMatchObject({ value: 'under the stone', busy: false, error: 'no answer' });
   expect(rpc).not.toHaveBeenCalled();
-  maySend.mockImplementationOnce(async () => {
-    close();
-    return true;
-  });
-  await run.submit();
-  expect(ended).toHaveBeenCalledWith({ isOpen: false, message: 'The plugin has it.' });
-});
-
-test('what became of the value is told also after the dialog has closed', async () => {
-  const { run, close, until, type } = open({ action: 'login' }, { pluginId: 'neighbours' });
-  await until(({ handshake }) => handshake);
-  type('under the stone');
-  rpc.mockImplementationOnce(async () => {
-    close();
-    return { success: false, error: 'no' };
-  });
-  await run.submit();
-  expect(ended).toHaveBeenCalledWith({ isOpen: false, failure: 'no' });
 });
 
 test('an answer for an earlier attempt, or after the dialog has closed, changes nothing', async () => {

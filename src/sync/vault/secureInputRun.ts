@@ -28,15 +28,6 @@ type PairingStep =
   /** The machine claims that it was accepted there. */
   | { state: 'approved'; code: string; answer: (accepted: boolean) => void };
 
-/** What became of the value. While the dialog is open, it shows a failure itself, and the user can try again. */
-export type SecureInputEnd = {
-  /** False if the dialog was closed before the answer came. */
-  isOpen: boolean;
-  /** The plugin's own words on its success. */
-  message?: string;
-  failure?: UiFailure | SecureInputError;
-};
-
 export type SecureInputState = {
   value: string;
   confirmation: string;
@@ -61,7 +52,7 @@ type SecureInputPorts = {
 
 export type SecureInputRun = {
   state: StoreApi<SecureInputState>;
-  /** Begins; gives the function that ends it. Only a value that was already submitted still has an outcome then. */
+  /** Begins; gives the function that ends it. */
   open: () => () => void;
   verify: () => void;
   pair: () => Promise<void>;
@@ -73,13 +64,14 @@ export function createSecureInputRun({
   machineId,
   pluginId,
   ports,
-  onEnd,
+  onStored,
 }: {
   request: SecureInputRequest;
   machineId: string;
   pluginId: string;
   ports: SecureInputPorts;
-  onEnd: (end: SecureInputEnd) => void;
+  /** Called once the machine has the value, with the plugin's own words if it gave any. */
+  onStored: (message: string | undefined) => void;
 }): SecureInputRun {
   const { rpc, trust } = ports;
   const state = createStore<SecureInputState>(() => ({
@@ -187,22 +179,21 @@ export function createSecureInputRun({
       try {
         if (ports.maySend && !(await ports.maySend())) return set({ busy: false });
       } catch (failure) {
-        const error = captureUiFailure(failure);
-        return isOpen ? set({ busy: false, error }) : onEnd({ isOpen, failure: error });
+        return set({ busy: false, error: captureUiFailure(failure) });
       }
       let error: UiFailure | SecureInputError;
       try {
         const answer = await submitSealed(value, begun);
         if (answer.success === true) {
           const { message } = asJsonObject(answer.data);
-          set({ busy: false });
-          return onEnd({ isOpen, message: typeof message === 'string' ? message : undefined });
+          if (isOpen) onStored(typeof message === 'string' ? message : undefined);
+          return;
         }
         error = answer.error || { key: 'operationFailed' };
       } catch (failure) {
         error = captureUiFailure(failure);
       }
-      if (!isOpen) return onEnd({ isOpen, failure: error });
+      if (!isOpen) return;
       set({ value: '', confirmation: '', busy: false, error });
       void handshake();
     },

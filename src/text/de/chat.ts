@@ -17,8 +17,6 @@ export const chat: Translation<typeof english> = {
     moreFollow: 'Es folgen weitere Nachrichten',
     defaultForkTitle: 'Fork',
     forkTitleFromParent: ({ name }) => `${name} · Fork`,
-    forked: 'In einer neuen Unterhaltung fortgesetzt',
-    undoFork: 'Rückgängig',
     forkErrorTitle: 'Fork nicht möglich',
     forkErrorNoMachine: 'Diesem Thread fehlt die machineId, deshalb ist der Daemon nicht erreichbar.',
     forkFailedTitle: 'Fork fehlgeschlagen',

@@ -16,12 +16,6 @@ export const composer: Translation<typeof english> = {
       badgeBypassAllPermissions: 'Alle Berechtigungen umgehen',
       badgePlanMode: 'Planmodus',
     },
-    permissionModeHint: {
-      default: 'Fragt, bevor Dateien geändert oder Befehle ausgeführt werden',
-      acceptEdits: 'Ändert Dateien ohne Rückfrage, fragt aber vor Befehlen',
-      plan: 'Liest und plant nur, ändert nichts',
-      bypassPermissions: 'Ändert Dateien und führt Befehle ohne Rückfrage aus',
-    },
     sandboxPolicy: {
       title: 'SANDBOX-RICHTLINIE',
       workspaceWrite: 'Nur Arbeitsbereich',

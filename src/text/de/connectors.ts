@@ -267,8 +267,6 @@ Beim Löschen endet der Empfang auf dieser Maschine; der Connector wird aus der 
     connectorDeleteDoneBody: ({ platform, externalId }) =>
       `Das Profil auf dieser Maschine ist weg, aber den Bot bei ${platform} gibt es noch (externe ID: ${externalId}). Soll ein Agent genau diesen Bot prüfen und dir helfen, ihn anzuhalten oder zu löschen? Du siehst den Auftrag, bevor du ihn sendest.`,
     connectorDeleteBotCleanupAction: 'Agenten fragen',
-    diagnoseTask: 'Fehler suchen',
-    botCleanupTask: 'Bot stoppen oder löschen',
 
     // What agents are asked to do, in the words of the user who sends it. They fill in what stands in angle brackets.
     addAccountAgentPrompt: ({ templateId, pluginId, skill }) =>

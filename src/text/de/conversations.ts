@@ -62,7 +62,6 @@ export const conversations: Translation<typeof english> = {
     choiceNeeded: 'Deine Wahl ist gefragt',
     permissionNeeded: 'Deine Erlaubnis ist gefragt',
     removeSkill: ({ name }) => `${name} weglassen`,
-    startsOnceSent: 'Der Agent beginnt erst, wenn du diesen Prompt sendest.',
     selectAll: 'Alles auswählen',
     reactMessage: 'Reagieren',
     openFailed: 'Datei konnte nicht geöffnet werden',
@@ -78,7 +77,6 @@ export const conversations: Translation<typeof english> = {
     editResend: 'Bearbeiten und neu senden',
     send: 'Senden',
     resend: 'Neu senden',
-    takeBack: 'Zurück ins Textfeld',
     reply: 'Antworten',
     call: 'Anruf',
     callInstructions: 'Auftrag aus dem Anruf',
@@ -136,10 +134,6 @@ export const conversations: Translation<typeof english> = {
     deleteQueued: 'Wartende Nachricht löschen',
     expandQueued: 'Alle wartenden Nachrichten anzeigen',
     collapseQueued: 'Weniger wartende Nachrichten anzeigen',
-    queuedUntilFree: 'Wird gesendet, sobald der Agent frei ist',
-    queuedUntilReached: 'Wird gesendet, sobald der Computer erreichbar ist',
-    queuedUntilFreeOrSteered: ({ steer }) =>
-      `Wird gesendet, sobald der Agent frei ist, oder sofort mit ${steer}`,
     moreQueued: ({ count }) => `${count} weitere in der Warteschlange`,
     collapse: 'Weniger anzeigen',
     taskRemoveStops: ({ count }) =>

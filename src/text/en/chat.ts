@@ -16,8 +16,6 @@ export const chat = {
     moreFollow: 'More messages follow',
     defaultForkTitle: 'Fork',
     forkTitleFromParent: ({ name }: TextParams<'name'>) => `${name} · fork`,
-    forked: 'Continued in a new conversation',
-    undoFork: 'Undo',
     forkErrorTitle: 'Cannot Fork',
     forkErrorNoMachine: 'This thread is missing a machineId and cannot route to the daemon.',
     forkFailedTitle: 'Fork Failed',

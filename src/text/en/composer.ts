@@ -16,12 +16,6 @@ export const composer = {
       badgeBypassAllPermissions: 'Bypass all permissions',
       badgePlanMode: 'Plan mode',
     },
-    permissionModeHint: {
-      default: 'Asks before it changes files or runs commands',
-      acceptEdits: 'Changes files by itself, asks before it runs commands',
-      plan: 'Only reads and plans, changes nothing',
-      bypassPermissions: 'Changes files and runs commands without asking',
-    },
     sandboxPolicy: {
       title: 'SANDBOX POLICY',
       workspaceWrite: 'Workspace Only',

@@ -272,8 +272,6 @@ Deleting stops listening on this machine, unmounts the conversation and removes 
     connectorDeleteDoneBody: ({ platform, externalId }: TextParams<'platform' | 'externalId'>) =>
       `The profile on this machine is gone, but the bot at ${platform} still exists (external ID: ${externalId}). Shall an agent check exactly this bot and help you stop or delete it? You see its task before you send it.`,
     connectorDeleteBotCleanupAction: 'Ask the agent',
-    diagnoseTask: 'Find the fault',
-    botCleanupTask: 'Stop or delete the bot',
 
     // What agents are asked to do, in the words of the user who sends it. They fill in what stands in angle brackets.
     addAccountAgentPrompt: ({

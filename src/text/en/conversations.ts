@@ -61,7 +61,6 @@ export const conversations = {
     choiceNeeded: 'Your choice is needed',
     permissionNeeded: 'Your permission is needed',
     removeSkill: ({ name }: TextParams<'name'>) => `Leave out ${name}`,
-    startsOnceSent: 'The agent starts once you send this prompt.',
     selectAll: 'Select all',
     reactMessage: 'React',
     openFailed: 'Could not open the file',
@@ -77,7 +76,6 @@ export const conversations = {
     editResend: 'Edit and resend',
     send: 'Send',
     resend: 'Resend',
-    takeBack: 'Back to the text field',
     reply: 'Reply',
     call: 'Call',
     callInstructions: 'Asked for during a call',
@@ -135,10 +133,6 @@ export const conversations = {
     deleteQueued: 'Delete queued message',
     expandQueued: 'Show all queued messages',
     collapseQueued: 'Show fewer queued messages',
-    queuedUntilFree: 'Sent once the agent is free',
-    queuedUntilReached: 'Sent once the computer can be reached',
-    queuedUntilFreeOrSteered: ({ steer }: TextParams<'steer'>) =>
-      `Sent once the agent is free, or now with ${steer}`,
     moreQueued: ({ count }: TextParams<'count'>) => `${count} more queued`,
     collapse: 'Show less',
     taskRemoveStops: ({ count }: TextParams<'count'>) =>

@@ -16,8 +16,6 @@ export const chat: Translation<typeof english> = {
     moreFollow: 'Siguen más mensajes',
     defaultForkTitle: 'Bifurcación',
     forkTitleFromParent: ({ name }) => `${name} · bifurcación`,
-    forked: 'Continúa en una conversación nueva',
-    undoFork: 'Deshacer',
     forkErrorTitle: 'No se puede bifurcar',
     forkErrorNoMachine: 'A este hilo le falta un machineId y no puede enrutarse al daemon.',
     forkFailedTitle: 'No se pudo bifurcar',

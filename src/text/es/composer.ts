@@ -15,12 +15,6 @@ export const composer: Translation<typeof english> = {
       badgeBypassAllPermissions: 'Omitir todos los permisos',
       badgePlanMode: 'Modo Plan',
     },
-    permissionModeHint: {
-      default: 'Pregunta antes de cambiar archivos o ejecutar comandos',
-      acceptEdits: 'Cambia archivos sin preguntar, pero consulta antes cada comando',
-      plan: 'Solo lee y planifica, no cambia nada',
-      bypassPermissions: 'Cambia archivos y ejecuta comandos sin preguntar',
-    },
     sandboxPolicy: {
       title: 'ACCESO A ARCHIVOS',
       workspaceWrite: 'Solo espacio de trabajo',

@@ -265,8 +265,6 @@ Eliminar detiene la escucha local, desmonta la sesión y quita la referencia de 
     connectorDeleteDoneBody: ({ platform, externalId }) =>
       `El perfil de conector local ya no existe, pero el bot de ${platform} (${externalId}) sigue en la plataforma del proveedor. ¿Abrir un borrador del agente para volver a comprobar el bot exacto y guiar el cierre o la eliminación permanente?`,
     connectorDeleteBotCleanupAction: 'Preguntar al agente',
-    diagnoseTask: 'Buscar el fallo',
-    botCleanupTask: 'Detener o eliminar el bot',
 
     // What agents are asked to do, in the words of the user who sends it. They fill in what stands in angle brackets.
     addAccountAgentPrompt: ({ templateId, pluginId, skill }) =>

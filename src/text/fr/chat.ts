@@ -16,8 +16,6 @@ export const chat: Translation<typeof english> = {
     moreFollow: 'D’autres messages suivent',
     defaultForkTitle: 'Bifurcation',
     forkTitleFromParent: ({ name }) => `${name} · bifurcation`,
-    forked: 'Suite dans une nouvelle conversation',
-    undoFork: 'Annuler',
     forkErrorTitle: 'Bifurcation impossible',
     forkErrorNoMachine: 'Ce fil n’a pas de machineId et ne peut pas être acheminé vers le daemon.',
     forkFailedTitle: 'Échec de la bifurcation',

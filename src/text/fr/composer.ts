@@ -15,12 +15,6 @@ export const composer: Translation<typeof english> = {
       badgeBypassAllPermissions: 'Aucune demande d’autorisation',
       badgePlanMode: 'Mode plan',
     },
-    permissionModeHint: {
-      default: 'Demande avant chaque modification de fichier ou commande',
-      acceptEdits: 'Modifie seul les fichiers, demande avant chaque commande',
-      plan: 'Lit et planifie seulement, ne modifie rien',
-      bypassPermissions: 'Modifie des fichiers et exécute des commandes sans demander',
-    },
     sandboxPolicy: {
       title: 'BAC À SABLE',
       workspaceWrite: 'Espace de travail seul',

@@ -266,8 +266,6 @@ La suppression arrête l’écoute sur cette machine, détache la conversation e
     connectorDeleteDoneBody: ({ platform, externalId }) =>
       `Le profil de cette machine a disparu, mais le bot existe toujours chez ${platform} (ID externe : ${externalId}). Un agent doit-il vérifier précisément ce bot et vous aider à l’arrêter ou à le supprimer ? Vous verrez sa tâche avant de l’envoyer.`,
     connectorDeleteBotCleanupAction: 'Demander à l’agent',
-    diagnoseTask: 'Trouver le problème',
-    botCleanupTask: 'Arrêter ou supprimer le bot',
 
     addAccountAgentPrompt: ({ templateId, pluginId, skill }) =>
       [

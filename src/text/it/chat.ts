@@ -16,8 +16,6 @@ export const chat: Translation<typeof english> = {
     moreFollow: 'Seguono altri messaggi',
     defaultForkTitle: 'Fork',
     forkTitleFromParent: ({ name }) => `${name} · fork`,
-    forked: 'Prosegue in una nuova conversazione',
-    undoFork: 'Annulla',
     forkErrorTitle: 'Impossibile creare il fork',
     forkErrorNoMachine: 'A questo thread manca il machineId: impossibile raggiungere il daemon.',
     forkFailedTitle: 'Fork non riuscito',

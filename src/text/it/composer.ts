@@ -15,12 +15,6 @@ export const composer: Translation<typeof english> = {
       badgeBypassAllPermissions: 'Ignora tutte le autorizzazioni',
       badgePlanMode: 'Modalità piano',
     },
-    permissionModeHint: {
-      default: 'Chiede prima di modificare file o eseguire comandi',
-      acceptEdits: 'Modifica i file senza chiedere, ma chiede prima di eseguire comandi',
-      plan: 'Legge e pianifica soltanto, non modifica nulla',
-      bypassPermissions: 'Modifica file ed esegue comandi senza chiedere',
-    },
     sandboxPolicy: {
       title: 'CRITERI DELLA SANDBOX',
       workspaceWrite: 'Solo workspace',

@@ -264,8 +264,6 @@ L'eliminazione interrompe l'ascolto su questa macchina, rimuove il connettore da
     connectorDeleteDoneBody: ({ platform, externalId }) =>
       `Il profilo su questa macchina non c'è più, ma il bot su ${platform} esiste ancora (ID esterno: ${externalId}). Vuoi che un agente controlli proprio questo bot e ti aiuti a fermarlo o eliminarlo? Vedrai la richiesta prima di inviarla.`,
     connectorDeleteBotCleanupAction: "Chiedi all'agente",
-    diagnoseTask: 'Trova il problema',
-    botCleanupTask: 'Ferma o elimina il bot',
 
     addAccountAgentPrompt: ({ templateId, pluginId, skill }) =>
       [

@@ -15,8 +15,6 @@ export const chat: Translation<typeof english> = {
     moreFollow: 'この後にもメッセージがあります',
     defaultForkTitle: 'フォーク',
     forkTitleFromParent: ({ name }) => `${name} · フォーク`,
-    forked: '新しい会話で続けています',
-    undoFork: '元に戻す',
     forkErrorTitle: 'フォークできません',
     forkErrorNoMachine: 'このスレッドには machineId がないため、デーモンに接続できません。',
     forkFailedTitle: 'フォークに失敗しました',

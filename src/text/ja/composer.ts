@@ -15,12 +15,6 @@ export const composer: Translation<typeof english> = {
       badgeBypassAllPermissions: 'すべての権限確認を省略',
       badgePlanMode: '計画モード',
     },
-    permissionModeHint: {
-      default: 'ファイルの変更やコマンドの実行の前に確認します',
-      acceptEdits: 'ファイルは確認なしで変更し、コマンドの実行前に確認します',
-      plan: '読み取りと計画だけを行い、何も変更しません',
-      bypassPermissions: 'ファイルの変更もコマンドの実行も確認なしで行います',
-    },
     sandboxPolicy: {
       title: 'サンドボックスポリシー',
       workspaceWrite: 'ワークスペースのみ',

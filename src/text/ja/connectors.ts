@@ -270,8 +270,6 @@ ${credential}
     connectorDeleteDoneBody: ({ platform, externalId }) =>
       `ローカルのコネクタープロファイルは削除されましたが、${platform} の Bot（${externalId}）はベンダーのプラットフォーム上にまだ存在します。エージェントの下書きを開いて、この正確な Bot を再確認し、停止または完全削除の手順を案内してもらいますか？`,
     connectorDeleteBotCleanupAction: 'エージェントに聞く',
-    diagnoseTask: '不具合を調べる',
-    botCleanupTask: 'ボットを停止または削除',
 
     // What agents are asked to do, in the words of the user who sends it. They fill in what stands in angle brackets.
     addAccountAgentPrompt: ({ templateId, pluginId, skill }) =>

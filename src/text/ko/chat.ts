@@ -15,8 +15,6 @@ export const chat: Translation<typeof english> = {
     moreFollow: '이후에 메시지가 더 있습니다',
     defaultForkTitle: '분기',
     forkTitleFromParent: ({ name }) => `${name} · 분기`,
-    forked: '새 대화에서 계속합니다',
-    undoFork: '실행 취소',
     forkErrorTitle: '분기할 수 없음',
     forkErrorNoMachine: '이 스레드에 machineId가 없어 데몬으로 연결할 수 없습니다.',
     forkFailedTitle: '분기 실패',

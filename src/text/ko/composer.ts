@@ -15,12 +15,6 @@ export const composer: Translation<typeof english> = {
       badgeBypassAllPermissions: '모든 권한 우회',
       badgePlanMode: '계획 모드',
     },
-    permissionModeHint: {
-      default: '파일을 바꾸거나 명령을 실행하기 전에 물어봅니다',
-      acceptEdits: '파일은 묻지 않고 바꾸지만, 명령은 실행하기 전에 물어봅니다',
-      plan: '읽고 계획만 세우며 아무것도 바꾸지 않습니다',
-      bypassPermissions: '묻지 않고 파일을 바꾸고 명령을 실행합니다',
-    },
     sandboxPolicy: {
       title: '샌드박스 정책',
       workspaceWrite: '워크스페이스만',

@@ -259,8 +259,6 @@ ${credential}
     connectorDeleteDoneBody: ({ platform, externalId }) =>
       `이 머신의 프로필은 삭제되었지만 ${platform}의 봇은 남아 있습니다 (외부 ID: ${externalId}). 에이전트가 바로 이 봇을 확인하고 중지나 삭제를 돕게 하시겠습니까? 보내기 전에 작업 내용을 볼 수 있습니다.`,
     connectorDeleteBotCleanupAction: '에이전트에게 맡기기',
-    diagnoseTask: '문제 찾기',
-    botCleanupTask: '봇 중지 또는 삭제',
 
     // What agents are asked to do, in the words of the user who sends it. They fill in what stands in angle brackets.
     addAccountAgentPrompt: ({ templateId, pluginId, skill }) =>

@@ -17,8 +17,6 @@ export const chat: Translation<typeof english> = {
     moreFollow: 'Há mais mensagens a seguir',
     defaultForkTitle: 'Bifurcação',
     forkTitleFromParent: ({ name }) => `${name} · bifurcação`,
-    forked: 'Continua em uma nova conversa',
-    undoFork: 'Desfazer',
     forkErrorTitle: 'Não é possível bifurcar',
     forkErrorNoMachine: 'Esta thread não tem machineId e não pode ser encaminhada ao daemon.',
     forkFailedTitle: 'Falha ao bifurcar',

@@ -16,12 +16,6 @@ export const composer: Translation<typeof english> = {
       badgeBypassAllPermissions: 'Ignora todas as permissões',
       badgePlanMode: 'Modo de plano',
     },
-    permissionModeHint: {
-      default: 'Pergunta antes de alterar arquivos ou executar comandos',
-      acceptEdits: 'Altera arquivos sem perguntar, mas pergunta antes de cada comando',
-      plan: 'Só lê e planeja, não altera nada',
-      bypassPermissions: 'Altera arquivos e executa comandos sem perguntar',
-    },
     sandboxPolicy: {
       title: 'POLÍTICA DE SANDBOX',
       workspaceWrite: 'Só o workspace',

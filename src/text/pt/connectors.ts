@@ -263,8 +263,6 @@ A exclusão para a escuta local, desmonta a Sessão e remove a referência da cr
     connectorDeleteDoneBody: ({ platform, externalId }) =>
       `O perfil local foi removido, mas o Bot ainda existe no fornecedor ${platform} (ID externo: ${externalId}). Quer que um Agente verifique exatamente este Bot e ajude você a parar ou excluir? Você vê o pedido antes de enviar.`,
     connectorDeleteBotCleanupAction: 'Pedir ao Agente',
-    diagnoseTask: 'Encontrar o problema',
-    botCleanupTask: 'Parar ou excluir o bot',
 
     // What agents are asked to do, in the words of the user who sends it. They fill in what stands in angle brackets.
     addAccountAgentPrompt: ({ templateId, pluginId, skill }) =>

@@ -16,8 +16,6 @@ export const chat: Translation<typeof english> = {
     moreFollow: 'Далее есть ещё сообщения',
     defaultForkTitle: 'Форк',
     forkTitleFromParent: ({ name }) => `${name} · форк`,
-    forked: 'Продолжение в новом диалоге',
-    undoFork: 'Отменить',
     forkErrorTitle: 'Нельзя создать форк',
     forkErrorNoMachine: 'У этой ветки нет machineId, поэтому запрос нельзя направить демону.',
     forkFailedTitle: 'Не удалось создать форк',

@@ -15,12 +15,6 @@ export const composer: Translation<typeof english> = {
       badgeBypassAllPermissions: 'Без запроса разрешений',
       badgePlanMode: 'Режим планирования',
     },
-    permissionModeHint: {
-      default: 'Спрашивает, прежде чем менять файлы и выполнять команды',
-      acceptEdits: 'Меняет файлы без вопросов, но спрашивает перед командами',
-      plan: 'Только читает и планирует, ничего не меняет',
-      bypassPermissions: 'Меняет файлы и выполняет команды без вопросов',
-    },
     sandboxPolicy: {
       title: 'ПЕСОЧНИЦА',
       workspaceWrite: 'Только рабочее пространство',

@@ -260,8 +260,6 @@ ${credential}
     connectorDeleteDoneBody: ({ platform, externalId }) =>
       `Профиля на этой машине больше нет, но бот на платформе ${platform} ещё существует (внешний ID: ${externalId}). Поручить агенту проверить именно этого бота и помочь остановить или удалить его? Вы увидите задание до отправки.`,
     connectorDeleteBotCleanupAction: 'Поручить агенту',
-    diagnoseTask: 'Найти неисправность',
-    botCleanupTask: 'Остановить или удалить бота',
 
     // What agents are asked to do, in the words of the user who sends it. They fill in what stands in angle brackets.
     addAccountAgentPrompt: ({ templateId, pluginId, skill }) =>

@@ -61,7 +61,6 @@ export const conversations: Translation<typeof english> = {
     choiceNeeded: 'Нужен ваш выбор',
     permissionNeeded: 'Нужно ваше разрешение',
     removeSkill: ({ name }) => `Убрать ${name}`,
-    startsOnceSent: 'Агент начнёт, когда вы отправите этот промпт.',
     selectAll: 'Выбрать все',
     reactMessage: 'Реакция',
     openFailed: 'Не удалось открыть файл',
@@ -77,7 +76,6 @@ export const conversations: Translation<typeof english> = {
     editResend: 'Изменить и отправить снова',
     send: 'Отправить',
     resend: 'Отправить снова',
-    takeBack: 'Вернуть в поле ввода',
     reply: 'Ответить',
     call: 'Звонок',
     callInstructions: 'Просьба во время звонка',
@@ -135,10 +133,6 @@ export const conversations: Translation<typeof english> = {
     deleteQueued: 'Удалить сообщение из очереди',
     expandQueued: 'Показать все сообщения в очереди',
     collapseQueued: 'Показать меньше сообщений в очереди',
-    queuedUntilFree: 'Отправится, когда агент освободится',
-    queuedUntilReached: 'Отправится, когда компьютер будет доступен',
-    queuedUntilFreeOrSteered: ({ steer }) =>
-      `Отправится, когда агент освободится, или сразу по кнопке ${steer}`,
     moreQueued: ({ count }) => `Ещё в очереди: ${count}`,
     collapse: 'Свернуть',
     taskRemoveStops: ({ count }) =>

@@ -15,8 +15,6 @@ export const chat: Translation<typeof english> = {
     moreFollow: '后面还有消息',
     defaultForkTitle: '分叉',
     forkTitleFromParent: ({ name }) => `${name} · 分叉`,
-    forked: '已在新对话中继续',
-    undoFork: '撤销',
     forkErrorTitle: '无法分叉',
     forkErrorNoMachine: '当前 thread 缺少 machineId，无法路由到 daemon。',
     forkFailedTitle: '分叉失败',

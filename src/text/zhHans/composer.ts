@@ -15,12 +15,6 @@ export const composer: Translation<typeof english> = {
       badgeBypassAllPermissions: '跳过所有权限',
       badgePlanMode: '计划模式',
     },
-    permissionModeHint: {
-      default: '修改文件或运行命令前先询问',
-      acceptEdits: '直接修改文件，运行命令前先询问',
-      plan: '只读取和制定计划，不做任何修改',
-      bypassPermissions: '修改文件和运行命令都不再询问',
-    },
     sandboxPolicy: {
       title: '沙箱策略',
       workspaceWrite: '仅工作区',

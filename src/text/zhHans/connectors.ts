@@ -244,8 +244,6 @@ ${credential}
     connectorDeleteDoneBody: ({ platform, externalId }) =>
       `本地 Connector Profile 已删除，但 ${platform} 上的 Bot 仍然存在（external ID：${externalId}）。要让 Agent 核对这个 Bot，并协助你下线或删除它吗？发送前你可以先看到任务内容。`,
     connectorDeleteBotCleanupAction: '让 Agent 处理',
-    diagnoseTask: '排查问题',
-    botCleanupTask: '停用或删除机器人',
 
     // What agents are asked to do, in the words of the user who sends it. They fill in what stands in angle brackets.
     addAccountAgentPrompt: ({ templateId, pluginId, skill }) =>

@@ -15,8 +15,6 @@ export const chat: Translation<typeof english> = {
     moreFollow: '後面還有訊息',
     defaultForkTitle: '分支',
     forkTitleFromParent: ({ name }) => `${name} · 分支`,
-    forked: '已在新對話中繼續',
-    undoFork: '復原',
     forkErrorTitle: '無法建立分支',
     forkErrorNoMachine: '這個執行緒缺少 machineId，無法連到 daemon。',
     forkFailedTitle: '建立分支失敗',

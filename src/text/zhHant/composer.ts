@@ -15,12 +15,6 @@ export const composer: Translation<typeof english> = {
       badgeBypassAllPermissions: '略過所有權限',
       badgePlanMode: '計劃模式',
     },
-    permissionModeHint: {
-      default: '修改檔案或執行命令前先詢問',
-      acceptEdits: '直接修改檔案，執行命令前先詢問',
-      plan: '只讀取和擬定計劃，不做任何修改',
-      bypassPermissions: '修改檔案和執行命令都不再詢問',
-    },
     sandboxPolicy: {
       title: '沙箱策略',
       workspaceWrite: '僅工作區',

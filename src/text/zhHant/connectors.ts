@@ -244,8 +244,6 @@ ${credential}
     connectorDeleteDoneBody: ({ platform, externalId }) =>
       `本地 Connector Profile 已刪除，但 ${platform} 上的 Bot 仍然存在（external ID：${externalId}）。要讓 Agent 核對這個 Bot，並協助你下線或刪除它嗎？發送前你可以先看到任務內容。`,
     connectorDeleteBotCleanupAction: '讓 Agent 處理',
-    diagnoseTask: '排查問題',
-    botCleanupTask: '停用或刪除機器人',
 
     // What agents are asked to do, in the words of the user who sends it. They fill in what stands in angle brackets.
     addAccountAgentPrompt: ({ templateId, pluginId, skill }) =>

@@ -56,19 +56,19 @@ export function AutoCollapse({
   persistKey,
   fadeColor,
 }: AutoCollapseProps) {
-  const { collapsed, tooTall, noteSize, toggle } = useFold({ threshold, initiallyCollapsed, persistKey });
+  const { collapsed, tooTall, noteHeight, toggle } = useFold({ threshold, initiallyCollapsed, persistKey });
   const content = useRef<View>(null);
 
   // The layout event comes after the first paint, in which a tall text would show at its full height.
   const measure = useEffectEvent(() => {
-    if (content.current) noteSize(content.current.getBoundingClientRect());
+    if (content.current) noteHeight(content.current.getBoundingClientRect().height);
   });
   useLayoutEffect(() => measure(), []);
 
   return (
     <View>
       <View style={collapsed && { maxHeight: collapsedHeight ?? threshold, overflow: 'hidden' }}>
-        <View ref={content} onLayout={({ nativeEvent }) => noteSize(nativeEvent.layout)}>
+        <View ref={content} onLayout={({ nativeEvent }) => noteHeight(nativeEvent.layout.height)}>
           {children}
         </View>
         {collapsed && <Fade color={fadeColor} />}
@@ -96,9 +96,9 @@ function useFold({
 
   return {
     ...fold.state,
-    noteSize: ({ width, height }: { width: number; height: number }) => {
-      const isAtNewWidth = rememberMeasuredHeight(persistKey, { width: Math.round(width), height });
-      const state = observeLayout(fold.state, inputs, height, isAtNewWidth);
+    noteHeight: (height: number) => {
+      rememberMeasuredHeight(persistKey, height);
+      const state = observeLayout(fold.state, threshold, height);
       if (state !== fold.state) setFold({ begunWith, state });
     },
     toggle: () => {

@@ -7,10 +7,9 @@ import { createListeners } from '@/utils/listeners';
 import { RecentMap } from '@/utils/RecentMap';
 
 type FoldKey = string | undefined;
-type Size = { width: number; height: number };
 
 const choices = new RecentMap<string, boolean>(FOLD_OVERRIDE_LIMIT);
-const sizes = new RecentMap<string, Size>(FOLD_OVERRIDE_LIMIT);
+const heights = new RecentMap<string, number>(FOLD_OVERRIDE_LIMIT);
 const subscribers = createListeners('fold choice');
 
 export function userTextFoldKey(messageId: string): string {
@@ -37,14 +36,11 @@ export function subscribeFoldChoices(subscriber: () => void): () => void {
 }
 
 export function getMeasuredHeight(key: FoldKey): number | undefined {
-  return key ? sizes.peek(key)?.height : undefined;
+  return key ? heights.peek(key) : undefined;
 }
 
-/** Keeps the greatest height at this width. Returns true if the last measurement was made at another width. */
-export function rememberMeasuredHeight(key: FoldKey, { width, height }: Size): boolean {
-  if (!key || !Number.isFinite(height) || height <= 0) return false;
-  const known = sizes.peek(key);
-  const isAtNewWidth = !!known && known.width !== width;
-  sizes.set(key, { width, height: known && !isAtNewWidth ? Math.max(height, known.height) : height });
-  return isAtNewWidth;
+/** Keeps the greatest height. */
+export function rememberMeasuredHeight(key: FoldKey, height: number): void {
+  if (!key || !Number.isFinite(height) || height <= 0) return;
+  heights.set(key, Math.max(height, heights.peek(key) ?? 0));
 }

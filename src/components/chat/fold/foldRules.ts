@@ -24,20 +24,9 @@ export function initialFoldState(inputs: FoldInputs): FoldState {
   return { collapsed: inputs.rememberedChoice ?? bounded, tooTall: bounded || userChose };
 }
 
-/**
- * Returns the same object if the height changes nothing. Content that was too tall once stays so, unless it fits at
- * another width: a window may have been turned or widened, or have squeezed the text for a moment while it was resized.
- */
-export function observeLayout(
-  state: FoldState,
-  { threshold, initiallyCollapsed, rememberedChoice }: FoldInputs,
-  height: number,
-  isAtNewWidth = false,
-): FoldState {
-  const fits = height <= threshold;
-  if (!state.tooTall) return fits ? state : { collapsed: true, tooTall: true };
-  const foldedByItself = !initiallyCollapsed && rememberedChoice === undefined;
-  return fits && isAtNewWidth && foldedByItself ? { collapsed: false, tooTall: false } : state;
+/** Returns the same object if the height changes nothing. Content that was too tall once stays so. */
+export function observeLayout(state: FoldState, threshold: number, height: number): FoldState {
+  return state.tooTall || height <= threshold ? state : { collapsed: true, tooTall: true };
 }
 
 export function toggleFold({ collapsed }: FoldState): FoldState {

@@ -58,9 +58,6 @@ const styles = StyleSheet.create((theme) => ({
     alignItems: 'center',
     justifyContent: 'center',
     padding: ui.space[2],
-    // Without a border, the placeholder would be invisible in an agent's bubble.
-    borderWidth: StyleSheet.hairlineWidth,
-    borderColor: theme.colors.divider,
   },
   words: { ...ui.type.caption, textAlign: 'center', color: theme.colors.textSecondary },
 }));

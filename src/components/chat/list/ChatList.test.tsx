@@ -197,10 +197,10 @@ test('a tap on a quote leads to a message that came after the list first rendere
   await act(() => vi.advanceTimersByTimeAsync(0));
   const key = userTextFoldKey('r#1');
   expect([scrollBy.mock.calls.length, getFoldChoice(key)]).toEqual([1, undefined]);
-  rememberMeasuredHeight(key, { width: 300, height: 40 });
+  rememberMeasuredHeight(key, 40);
   await act(() => vi.advanceTimersByTimeAsync(120));
   expect(getFoldChoice(key)).toBeUndefined();
-  rememberMeasuredHeight(key, { width: 300, height: 4000 });
+  rememberMeasuredHeight(key, 4000);
   await act(() => vi.advanceTimersByTimeAsync(120));
   expect(getFoldChoice(key)).toBe(false);
 });

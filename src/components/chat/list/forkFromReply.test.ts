@@ -1,22 +1,19 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { conversationOpened } from '@/components/navigation/runConversationNav';
-import { showActionToast } from '@/components/ui/toast/toast';
 import { UNTITLED_CHAT_SENTINEL } from '@/sync/session/untitledChat';
 import { storage } from '@/sync/store/storage';
 import { sessionRow } from '@/sync/store/testRecords.fixture';
 import { agentText } from '@/sync/transcript/items/displayMessages.fixture';
 import { createReplyFork, forkTitle } from './forkFromReply';
 
-const { Modal, machineListWorktrees, sessionArchive, createFork, openConversation } = vi.hoisted(() => ({
+const { Modal, machineListWorktrees, createFork, openConversation } = vi.hoisted(() => ({
   Modal: { alert: vi.fn(), show: vi.fn(), hide: vi.fn() },
   machineListWorktrees: vi.fn(),
-  sessionArchive: vi.fn(),
   createFork: vi.fn(),
   openConversation: vi.fn(),
 }));
 vi.mock('@/modal', () => ({ Modal }));
-vi.mock('@/sync/ops/sessionLifecycle', () => ({ machineListWorktrees, sessionArchive }));
-vi.mock('@/components/ui/toast/toast', () => ({ showActionToast: vi.fn() }));
+vi.mock('@/sync/ops/sessionLifecycle', () => ({ machineListWorktrees }));
 vi.mock('@/sync/ops/sessionSpawn', () => ({ machineCreateForkThreadDetailed: createFork }));
 vi.mock('@/components/navigation/useOpenConversation', () => ({ openConversation }));
 vi.mock('./ForkWorkdirModal', () => ({ ForkWorkdirModal: () => null }));
@@ -39,24 +36,13 @@ test('a double click forks once, and opens the new thread', async () => {
   expect(openConversation).toHaveBeenCalledWith('forked');
 });
 
-test('a fork made by mistake is taken back', async () => {
-  sessionArchive.mockResolvedValue({ success: true });
-  await fork(REPLY);
-  vi.mocked(showActionToast).mock.lastCall?.[0].onAction?.();
-  expect(openConversation).toHaveBeenLastCalledWith('a');
-  expect(sessionArchive).toHaveBeenCalledWith('forked');
-});
-
 test('a fork is not opened under the hands of a user who has gone elsewhere', async () => {
   createFork.mockImplementation(async () => {
     conversationOpened.emit();
     return { session: sessionRow({ id: 'forked' }) };
   });
-  sessionArchive.mockResolvedValue({ success: true });
   await fork(REPLY);
-  vi.mocked(showActionToast).mock.lastCall?.[0].onAction?.();
   expect(openConversation).not.toHaveBeenCalled();
-  expect(sessionArchive).toHaveBeenCalledWith('forked');
 });
 
 test('with worktrees nothing is pending until one is chosen', async () => {

@@ -3,11 +3,9 @@
 import { notePlace } from '@/components/navigation/notePlace';
 import { openConversation } from '@/components/navigation/useOpenConversation';
 import { onDemand } from '@/components/ui/onDemand';
-import { showActionToast } from '@/components/ui/toast/toast';
 import { forkThreadOrAlert } from '@/components/wobba/threads/forkThread';
-import { runAction } from '@/hooks/useAction';
 import { Modal } from '@/modal';
-import { machineListWorktrees, sessionArchive } from '@/sync/ops/sessionLifecycle';
+import { machineListWorktrees } from '@/sync/ops/sessionLifecycle';
 import { isUntitledChatSentinel } from '@/sync/session/untitledChat';
 import { storage } from '@/sync/store/storage';
 import { onOneLine } from '@/sync/transcript/items/toolStepText';
@@ -43,21 +41,7 @@ export function createReplyFork(sessionId: string, markPending: (rowId: string |
       markPending(null);
       if (!thread) return;
       storage.getState().applySessions([thread]);
-      const isOpened = isHere();
-      if (isOpened) openConversation(thread.id);
-      // A single press makes a fork, so it is easily made by mistake.
-      showActionToast({
-        icon: 'git-branch-outline',
-        title: t('chatList.forked'),
-        actionLabel: t('chatList.undoFork'),
-        onAction: () => takeBack(thread.id, isOpened),
-        testID: 'forked',
-      });
-    };
-
-    const takeBack = (forkId: string, isOpened: boolean) => {
-      if (isOpened) openConversation(sessionId);
-      void runAction(() => sessionArchive(forkId), { failureTitle: t('sessionInfo.failedToArchiveSession') });
+      if (isHere()) openConversation(thread.id);
     };
 
     // A double click must not fork twice, though no button shows as busy yet.

@@ -1,16 +1,10 @@
 /** Shown beside the bubble of a message that has not arrived. */
 
-import { useRef } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { retryCardReply } from '@/attention/cardReplies';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
-import { MESSAGE_MENU_WIDTH } from '@/components/ui/bubble/MessageMenuSurface';
-import { touchSlop } from '@/components/ui/hitArea';
 import { Icon } from '@/components/ui/icons/Icon';
-import { ContextMenu, type ContextMenuEntry } from '@/components/ui/menu/contextMenu';
-import { measureAnchorPoint } from '@/components/ui/menu/useContextMenuTrigger';
-import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import { TextButton } from '@/components/ui/TextButton';
 import type { MessageMeta } from '@/sync/transcript/records/messageMeta';
@@ -20,17 +14,8 @@ import { ui } from '@/theme/sizeTokens';
 const SLOT_SIZE = 18;
 
 /** `cardId` names the decision card that the message answers: only such an answer can be tried again from here. */
-export function DeliveryMark({
-  meta,
-  cardId,
-  menuEntries,
-}: {
-  meta: MessageMeta;
-  cardId: string | null;
-  menuEntries: () => ContextMenuEntry[];
-}) {
+export function DeliveryMark({ meta, cardId }: { meta: MessageMeta; cardId: string | null }) {
   const { theme } = useUnistyles();
-  const mark = useRef<View>(null);
   if (meta.deliveryState === 'sending') {
     return (
       <View style={styles.slot} testID="message-sending">
@@ -39,46 +24,25 @@ export function DeliveryMark({
     );
   }
   if (meta.deliveryState !== 'failed') return null;
-  const icon = <Icon name="alert-circle-outline" size={16} color={theme.colors.warningCritical} />;
-  if (!cardId) {
-    const openMenu = async () => {
-      ContextMenu.open({
-        point: await measureAnchorPoint(mark),
-        entries: menuEntries(),
-        width: MESSAGE_MENU_WIDTH,
-      });
-    };
-    return (
-      <PlainPressable
-        ref={mark}
-        accessibilityLabel={t('i18nWobba.failed')}
-        aria-haspopup="menu"
-        hitSlop={touchSlop(SLOT_SIZE)}
-        onPress={() => void openMenu()}
-        style={styles.slot}
-        testID="message-failed"
-      >
-        {icon}
-      </PlainPressable>
-    );
-  }
   return (
     <>
       <View role="img" accessibilityLabel={t('i18nWobba.failed')} style={styles.slot} testID="message-failed">
-        {icon}
+        <Icon name="alert-circle-outline" size={16} color={theme.colors.warningCritical} />
       </View>
-      <View style={styles.retryRow}>
-        {!!meta.deliveryError && (
-          <Text numberOfLines={2} style={styles.error}>
-            {meta.deliveryError}
-          </Text>
-        )}
-        <TextButton
-          label={t('common.retry')}
-          onPress={() => void retryCardReply(cardId)}
-          style={styles.retry}
-        />
-      </View>
+      {cardId && (
+        <View style={styles.retryRow}>
+          {!!meta.deliveryError && (
+            <Text numberOfLines={2} style={styles.error}>
+              {meta.deliveryError}
+            </Text>
+          )}
+          <TextButton
+            label={t('common.retry')}
+            onPress={() => void retryCardReply(cardId)}
+            style={styles.retry}
+          />
+        </View>
+      )}
     </>
   );
 }

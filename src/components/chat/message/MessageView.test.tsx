@@ -3,17 +3,13 @@ import { act, Profiler, type ReactNode } from 'react';
 import { createRoot } from 'react-dom/client';
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import '@/theme/themeBootstrap';
-import { composerOf } from '@/components/drafts/composerStore';
-import { messageWith } from '@/components/drafts/contentKeeper';
 import { loadLaterIcons } from '@/components/ui/icons/iconShapes';
 import { ContextMenu, type ContextMenuOptions } from '@/components/ui/menu/contextMenu';
 import { DONE_FEEDBACK_MS } from '@/hooks/useCopyFeedback';
 import { Modal } from '@/modal';
 import { storage } from '@/sync/store/storage';
 import { sessionRow, textRecord, textRecords } from '@/sync/store/testRecords.fixture';
-import { EMPTY_COMPOSER } from '@/sync/submissions/composerContent';
 import { isEditing, keepEdit } from '@/sync/submissions/transcriptEdits';
-import { sync } from '@/sync/sync';
 import { agentText, userText } from '@/sync/transcript/items/displayMessages.fixture';
 import type { DisplayMessage } from '@/sync/transcript/reducer/reducerTypes';
 import { WobbaShellContext } from '../displayMode';
@@ -183,26 +179,6 @@ test.each([
   await draw(row({ ...userText(`${id}#0`), meta: { deliveryState: 'failed', deliveryError: 'Offline' } }));
   expect(find('message-failed')).not.toBeNull();
   expect(document.body.textContent.includes('OfflineRetry')).toBe(offers);
-});
-
-test('the mark of a refused message opens its menu, from which the words return to the text field', async () => {
-  const words = { ...EMPTY_COMPOSER, text: 'water the roses' };
-  sync.addLocalSubmission('a', messageWith(words), 'sending');
-  const branch = { pending: false, onSubmit: async () => 'sent' as const };
-  const refused = { ...userText('composer'), meta: { deliveryState: 'failed' as const } };
-  await draw(row(refused, { userTurnBranchAction: branch }));
-  const open = vi
-    .spyOn(ContextMenu, 'open')
-    .mockClear()
-    .mockImplementation(() => {});
-  await press('message-failed');
-  await vi.waitFor(() => expect(open).toHaveBeenCalled());
-  const entry = open.mock.lastCall?.[0].entries.find(({ key }) => key === 'take-back');
-  if (entry && 'onSelect' in entry) entry.onSelect();
-  expect(composerOf('a').content().text).toBe('water the roses');
-  expect(storage.getState().sessionSubmissions.get('a')).toMatchObject([
-    { id: 'composer', state: 'forgotten' },
-  ]);
 });
 
 test('an older reply is split into quote and body, unless the message names its quote itself', async () => {

@@ -1,12 +1,11 @@
 /** What another app shared along with a message: pictures, files, links and text. */
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { AttachmentCard } from '@/components/fileCards/AttachmentCard';
-import { fileCardSubtitle } from '@/components/fileCards/fileCardText';
 import { RemoteImage } from '@/components/media/RemoteImage';
 import { useResolvedImagePath } from '@/components/media/useResolvedImages';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { useCardLongPress } from '@/components/ui/bubble/cardLongPress';
+import { FileIcon } from '@/components/ui/FileIcon';
 import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
@@ -16,6 +15,7 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { failureText } from '@/utils/errorText';
 import { openExternalUrl } from '@/utils/openExternalUrl';
+import { revealHidden } from '@/utils/revealHidden';
 import { CHAT_IMAGE_CELL } from '../images/ImageCell';
 
 type SharedMessageExtrasProps = {
@@ -94,7 +94,14 @@ function SharedImage({ name, path, sessionId, onPress }: SharedImageProps) {
 }
 
 function FileChip({ name }: { name: string }) {
-  return <AttachmentCard name={name} subtitle={fileCardSubtitle(name)} onPress={undefined} />;
+  return (
+    <View style={styles.chip}>
+      <FileIcon fileName={name} size={20} />
+      <Text numberOfLines={1} style={styles.name}>
+        {revealHidden(name)}
+      </Text>
+    </View>
+  );
 }
 
 function LinkChip({ url, title }: { url: string; title?: string }) {
@@ -103,14 +110,15 @@ function LinkChip({ url, title }: { url: string; title?: string }) {
   const open = () =>
     openExternalUrl(url).catch((error) => Modal.alert(t('common.error'), failureText(error)));
   return (
-    <AttachmentCard
-      role="link"
-      name={title || url}
-      subtitle={title && url}
-      glyph={<Icon name="link-outline" size={ui.space[5]} color={theme.colors.textLink} />}
-      onPress={open}
-      onLongPress={onLongPress}
-    />
+    <PlainPressable role="link" onPress={open} onLongPress={onLongPress} style={styles.chip}>
+      <Icon name="link-outline" size={18} color={theme.colors.textLink} />
+      <View style={styles.words}>
+        {!!title && <Text style={styles.name}>{title}</Text>}
+        <Text numberOfLines={1} style={styles.address}>
+          {url}
+        </Text>
+      </View>
+    </PlainPressable>
   );
 }
 
@@ -122,5 +130,19 @@ const styles = StyleSheet.create((theme) => ({
   tagText: { ...ui.type.caption, color: theme.colors.textSecondary },
   images: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'flex-start', gap: 6 },
   waiting: { alignItems: 'center', justifyContent: 'center', backgroundColor: theme.colors.chat.panelLow },
+  chip: {
+    alignSelf: 'flex-start',
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: ui.space[2],
+    maxWidth: '100%',
+    paddingVertical: ui.space[2],
+    paddingHorizontal: ui.space[3],
+    borderRadius: ui.radius.control,
+    backgroundColor: theme.colors.surface,
+  },
+  words: { flexShrink: 1, minWidth: 0 },
+  name: { ...ui.type.label, flexShrink: 1, color: theme.colors.text },
+  address: { ...ui.type.label, color: theme.colors.ink.textLink },
   sharedText: { ...ui.type.bodySmall, color: theme.colors.textSecondary },
 }));

@@ -2,7 +2,6 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
-import { MESSAGE_MENU_WIDTH } from '@/components/ui/bubble/MessageMenuSurface';
 import type { ContextMenuEntry } from '@/components/ui/menu/contextMenu';
 import { useContextMenuTrigger } from '@/components/ui/menu/useContextMenuTrigger';
 import { Text } from '@/components/ui/Text';
@@ -25,7 +24,7 @@ type TurnFrameProps = {
 
 export function TurnFrame({ side, createdAt, buttons, menuEntries, children }: TurnFrameProps) {
   const { hovered, alwaysReveal, hoverProps } = useHoverReveal();
-  const onContextMenu = useContextMenuTrigger(menuEntries, { width: MESSAGE_MENU_WIDTH });
+  const onContextMenu = useContextMenuTrigger(menuEntries);
   const showsProgress = buttons.some(({ done, disabled }) => done || disabled);
   const time = (
     <Text numberOfLines={1} style={styles.time}>

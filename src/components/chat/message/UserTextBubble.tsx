@@ -67,9 +67,7 @@ export function UserTextBubble({ message, sessionId, branch }: UserTextBubblePro
       menuEntries={bubble.surfaceProps.menuEntries}
     >
       <View style={styles.row}>
-        {message.meta?.deliveryState && (
-          <DeliveryMark meta={message.meta} cardId={cardId} menuEntries={bubble.surfaceProps.menuEntries} />
-        )}
+        {message.meta?.deliveryState && <DeliveryMark meta={message.meta} cardId={cardId} />}
         <MessageLongPressContext value={bubble.longPressContext}>
           <MessageMenuSurface
             {...bubble.surfaceProps}

@@ -70,7 +70,7 @@ const styles = StyleSheet.create((theme) => ({
     borderRadius: ui.radius.control,
     borderWidth: StyleSheet.hairlineWidth,
     borderColor: theme.colors.divider,
-    backgroundColor: theme.colors.accent.subtle,
+    backgroundColor: theme.colors.userMessageBackground,
   },
   input: {
     ...ui.type.chat,

@@ -4,7 +4,6 @@ import { StyleSheet } from 'react-native-unistyles';
 import { useOpenWobbaThread } from '@/components/navigation/conversationRelations';
 import { openConversation } from '@/components/navigation/useOpenConversation';
 import { Text } from '@/components/ui/Text';
-import { ThreadCard } from '@/components/ui/ThreadCard';
 import { THREAD_LINE_LABEL_INSET, ThreadLineRow } from '@/components/ui/ThreadLineRow';
 import { reportPreview } from '@/sync/personas/texts/replyText';
 import { type ThreadReport, wobbaReportTitle } from '@/sync/personas/texts/threadReports';
@@ -45,7 +44,7 @@ export function WobbaThreadReport({ wobbaId, report, sessionId, headerLabel }: W
   const id = childSessionId ?? 'unknown';
   const title = wobbaReportTitle(thread?.title || sessionTitle, headerLabel, result);
   return (
-    <ThreadCard testID={`thread-report-${id}`}>
+    <View testID={`thread-report-${id}`}>
       <ThreadLineRow
         threadId={id}
         title={title}
@@ -55,7 +54,7 @@ export function WobbaThreadReport({ wobbaId, report, sessionId, headerLabel }: W
         disabled={!childSessionId}
         testID={`thread-report-line-${id}`}
       />
-      <View style={[styles.underLabel, !!result && styles.filled]}>
+      <View style={styles.underLabel}>
         {status === 'failed' ? (
           <View testID={`thread-report-failure-${id}`}>
             <HumanErrorNotice raw={result} kind={classifyTerminalFailure(result)} title={title} />
@@ -71,12 +70,11 @@ export function WobbaThreadReport({ wobbaId, report, sessionId, headerLabel }: W
           )
         )}
       </View>
-    </ThreadCard>
+    </View>
   );
 }
 
 const styles = StyleSheet.create((theme) => ({
   underLabel: { paddingLeft: THREAD_LINE_LABEL_INSET, paddingRight: ui.space[4] },
-  filled: { paddingBottom: ui.space[3] },
   preview: { ...ui.type.bodySmall, color: theme.colors.textSecondary },
 }));

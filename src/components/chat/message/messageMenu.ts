@@ -1,9 +1,6 @@
 /** The entries of a message's menu, in their order. They are created for each opening. */
-import { composerOf } from '@/components/drafts/composerStore';
 import { namedIcon } from '@/components/ui/icons/isIconName';
 import type { ContextMenuEntry } from '@/components/ui/menu/contextMenu';
-import { storage } from '@/sync/store/storage';
-import { sync } from '@/sync/sync';
 import { excerptOf } from '@/sync/transcript/items/replyText';
 import type { DisplayMessage } from '@/sync/transcript/reducer/reducerTypes';
 import { t } from '@/text';
@@ -54,28 +51,9 @@ export function userMenuEntries(bubble: Bubble, branch: BranchOffers | undefined
       },
       { key: 'resend', label: t('i18nSession.resend'), icon: 'refresh-outline', disabled, onSelect: resend },
     );
-    if (hasFailed) {
-      entries.push({
-        key: 'take-back',
-        label: t('i18nSession.takeBack'),
-        icon: 'arrow-undo-outline',
-        disabled,
-        onSelect: () => takeBack(sessionId, persistedMessageId(message)),
-      });
-    }
   }
   if (hasFailed) return entries;
   return [...entries, ...reactMenuEntries(sessionId, persistedMessageId(message))];
-}
-
-function takeBack(sessionId: string, id: string): void {
-  const failed = storage
-    .getState()
-    .sessionSubmissions.get(sessionId)
-    ?.find((other) => other.id === id);
-  if (!failed) return;
-  sync.forgetSubmission(sessionId, id);
-  composerOf(sessionId).takeOver(failed.payload);
 }
 
 export function agentMenuEntries(

@@ -87,7 +87,7 @@ function MenuCell({ item: { key, label, icon, disabled, onSelect } }: { item: Co
       pressedStyle={styles.pressed}
     >
       <Icon name={icon ?? 'ellipsis-horizontal'} size={20} color={theme.colors.overlay.hudText} />
-      <Text numberOfLines={2} style={styles.label}>
+      <Text numberOfLines={1} style={styles.label}>
         {label}
       </Text>
     </PlainPressable>
@@ -126,15 +126,13 @@ const styles = StyleSheet.create((theme) => ({
   cell: {
     ...MENU_CELL,
     alignItems: 'center',
-    // Aligned at the top, so that the icons are in line whether a label has one line or two.
+    justifyContent: 'center',
     gap: 2,
-    paddingTop: ui.space[2],
     borderRadius: ui.radius.control - MENU_INNER_SPACING,
   },
   pressed: { backgroundColor: 'rgba(255, 255, 255, 0.12)' },
   label: {
     ...ui.type.caption,
-    lineHeight: 14,
     maxWidth: '100%',
     paddingHorizontal: 2,
     textAlign: 'center',

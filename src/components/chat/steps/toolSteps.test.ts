@@ -1,10 +1,5 @@
 import { expect, it } from 'vitest';
-import { toolCall } from '@/sync/transcript/items/displayMessages.fixture';
-import {
-  summarizeToolMessages,
-  summarizeToolSteps,
-  type ToolStepEntry,
-} from '@/sync/transcript/items/toolGroup';
+import { summarizeToolMessages, type ToolStepEntry } from '@/sync/transcript/items/toolGroup';
 import type { ToolStep } from '@/sync/transcript/items/toolStep';
 import { formatToolGroupSummary, toolStepLabel, toolStepTrailModel } from './toolSteps';
 
@@ -24,19 +19,6 @@ it.each<[ToolStep | null, string]>([
   [null, 'Performed a step'],
 ])('labels %j', (step, label) => {
   expect(toolStepLabel(step)).toBe(label);
-});
-
-it('names a tool that the app knows, if nothing else shows what was done', () => {
-  const calls = ['AskUserQuestion', 'ExitPlanMode', 'water_bed', 'clear_bed', 'schedule_task'];
-  const steps = summarizeToolSteps(
-    calls.map((name) => toolCall(name, { name, input: {}, state: 'completed' })),
-  );
-  expect(toolStepTrailModel(steps).shown.map(({ label }) => label)).toEqual([
-    'Question',
-    'Plan Proposal',
-    'Performed a step',
-    'Schedule Task',
-  ]);
 });
 
 it.each([

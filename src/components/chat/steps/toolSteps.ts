@@ -1,9 +1,7 @@
 /** The texts of a group of tool calls: its summary, and its last steps in plain words. */
-import { knownToolName } from '@/components/tools/knownTools';
 import type { ToolGroupSummary, ToolStepEntry } from '@/sync/transcript/items/toolGroup';
 import type { ToolStep, ToolStepKind } from '@/sync/transcript/items/toolStep';
 import { TOOL_STEP_MAX, truncateStepText } from '@/sync/transcript/items/toolStepText';
-import type { KnownToolName } from '@/sync/transcript/items/toolTraits';
 import { t } from '@/text';
 
 const TOOL_STEP_TRAIL_VISIBLE = 4;
@@ -59,10 +57,8 @@ export function formatToolGroupSummary(summary: ToolGroupSummary): string {
     : t('chatList.executedSteps', { count: summary.total });
 }
 
-/** @param tool names a step of which nothing else is known */
-export function toolStepLabel(step: ToolStep | null, tool?: KnownToolName): string {
-  const words = tool ? knownToolName(tool) : step && stepWords(step);
-  return truncateStepText(words || t('chatList.stepOther'), TOOL_STEP_MAX);
+export function toolStepLabel(step: ToolStep | null): string {
+  return truncateStepText(step ? stepWords(step) : t('chatList.stepOther'), TOOL_STEP_MAX);
 }
 
 /** The current step is the last one that runs, or else the last of all. */
@@ -77,7 +73,7 @@ export function toolStepTrailModel(
     total: steps.length,
     shown: steps.slice(Math.max(0, steps.length - visible)).map((entry) => ({
       id: entry.id,
-      label: toolStepLabel(entry.step, entry.tool),
+      label: toolStepLabel(entry.step),
       state: entry.state,
       current: entry === current,
     })),

@@ -2,12 +2,14 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { TextField } from '@/components/ui/FormField';
-import { AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
+import { useDialogWords } from '@/components/ui/modalCard/dialogWords';
 import { GlassCard } from '@/components/ui/modalCard/GlassCard';
 import { ModalButton, ModalCancelButton } from '@/components/ui/modalCard/ModalButton';
+import { Text } from '@/components/ui/Text';
 import { useAction } from '@/hooks/useAction';
 import { useSoftKeyboardHeight } from '@/platform/softKeyboard';
 import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
 
 /** Asks for an agent's goal, and stays open until that was saved. */
 export function GoalEditModal({
@@ -30,14 +32,22 @@ export function GoalEditModal({
   onClose: () => void;
 }) {
   const [text, setText] = useState(objective);
+  const { titleId, descriptionId } = useDialogWords();
   const { run, busy } = useAction();
   // Otherwise, the keyboard would cover the buttons, and a multi-line field has no key to close it.
   const keyboardHeight = useSoftKeyboardHeight(true);
   const saveAndClose = () => void run(() => save(text.trim()), { onDone: (isSaved) => isSaved && onClose() });
   return (
     <GlassCard style={[styles.card, { marginBottom: keyboardHeight }]} testID="goal-edit">
-      <AppModalHeader title={title} subtitle={hint} />
       <View style={styles.content}>
+        <Text id={titleId} role="heading" style={styles.title}>
+          {title}
+        </Text>
+        {!!hint && (
+          <Text id={descriptionId} style={styles.hint}>
+            {hint}
+          </Text>
+        )}
         <TextField
           autoFocus
           multiline
@@ -50,24 +60,27 @@ export function GoalEditModal({
           style={styles.input}
           testID="goal-edit-objective"
         />
+        <View style={styles.buttons}>
+          <ModalCancelButton busy={busy} onPress={onClose} />
+          <ModalButton
+            label={saveLabel}
+            loading={busy}
+            disabled={busy || !text.trim()}
+            onPress={saveAndClose}
+            testID="goal-edit-save"
+          />
+        </View>
       </View>
-      <AppModalFooter>
-        <ModalCancelButton busy={busy} onPress={onClose} />
-        <ModalButton
-          label={saveLabel}
-          loading={busy}
-          disabled={busy || !text.trim()}
-          onPress={saveAndClose}
-          testID="goal-edit-save"
-        />
-      </AppModalFooter>
     </GlassCard>
   );
 }
 
-const styles = StyleSheet.create({
+const styles = StyleSheet.create((theme) => ({
   card: { width: 420, maxWidth: '100%' },
-  content: { paddingHorizontal: ui.space[6], paddingVertical: ui.space[4] },
+  content: { gap: ui.space[3], padding: ui.space[4] },
+  title: { ...ui.type.heading, ...semiBoldText(), color: theme.colors.text },
+  hint: { ...ui.type.secondary, color: theme.colors.textSecondary },
   frame: { minHeight: 96, maxHeight: 220 },
   input: { minHeight: 72, textAlignVertical: 'top' },
-});
+  buttons: { flexDirection: 'row', justifyContent: 'flex-end', gap: ui.space[2] },
+}));

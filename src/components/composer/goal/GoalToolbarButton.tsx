@@ -27,7 +27,6 @@ export type GoalToolbarButtonProps = {
   onGoalModeClick?: () => void;
   onGoalModeClose?: () => void;
   onGoalAction?: ApplyGoalAction;
-  variant?: 'pill' | 'inline';
 };
 
 export function GoalToolbarButton({
@@ -36,12 +35,10 @@ export function GoalToolbarButton({
   onGoalModeClick,
   onGoalModeClose,
   onGoalAction,
-  variant = 'pill',
 }: GoalToolbarButtonProps) {
   const { colors } = useUnistyles().theme;
-  const isPill = variant === 'pill';
-  const restColor = isPill ? colors.button.secondary.tint : colors.textSecondary;
-  const color = goal ? goalStatusColor(goal.status, colors) : goalModeActive ? colors.textLink : restColor;
+  const restColor = goalModeActive ? colors.textLink : colors.button.secondary.tint;
+  const color = goal ? goalStatusColor(goal.status, colors) : restColor;
   const icon = goal ? GOAL_LOOKS[goal.status].icon : goalModeActive ? 'flag' : 'flag-outline';
 
   const press = () => {
@@ -64,15 +61,12 @@ export function GoalToolbarButton({
     <PlainPressable
       hitSlop={TOUCH_SLOP}
       onPress={press}
-      pressedStyle={{ opacity: isPill ? 0.7 : 0.6 }}
-      style={isPill ? styles.pill : styles.inline}
+      pressedStyle={styles.pressed}
+      style={styles.pill}
       testID="goal-toolbar-button"
     >
-      <Icon name={icon} size={isPill ? 14 : 13} color={color} />
-      <Text
-        numberOfLines={1}
-        style={[isPill ? styles.pillLabel : styles.inlineLabel, { color: inkOf(color, colors) }]}
-      >
+      <Icon name={icon} size={14} color={color} />
+      <Text numberOfLines={1} style={[styles.label, { color: inkOf(color, colors) }]}>
         {t('i18nOther.goal')}
       </Text>
     </PlainPressable>
@@ -81,7 +75,6 @@ export function GoalToolbarButton({
 
 const styles = StyleSheet.create({
   pill: { ...composerControl.chip, flexShrink: 0, paddingHorizontal: ui.space[2] },
-  inline: { flexDirection: 'row', alignItems: 'center', gap: ui.space[1], paddingHorizontal: ui.space[1] },
-  pillLabel: { ...ui.type.label, ...semiBoldText() },
-  inlineLabel: { ...ui.type.caption, ...semiBoldText() },
+  pressed: { opacity: 0.7 },
+  label: { ...ui.type.label, ...semiBoldText() },
 });

@@ -60,7 +60,7 @@ export function ActivityDetail({ item, wobbaId, onClose, onOpenThread }: Activit
       )}
       {item.pages.length > 0 && (
         <>
-          <SectionHeading inset="none" title={t('i18nWobba.changedTopics')} />
+          <SectionHeading inset="none" title={t('i18nWobba.changedTopics')} titleStyle={styles.heading} />
           {item.pages.map((page) => (
             <Text key={page} style={styles.summary}>{`· ${page}`}</Text>
           ))}
@@ -69,7 +69,11 @@ export function ActivityDetail({ item, wobbaId, onClose, onOpenThread }: Activit
       {!isLoaded && <ActivityIndicator size="small" color={colors.textSecondary} style={styles.waiting} />}
       {steps.length > 0 && (
         <>
-          <SectionHeading inset="none" title={`${t('i18nWobba.stepsPrefix')}${steps.length}`} />
+          <SectionHeading
+            inset="none"
+            title={`${t('i18nWobba.stepsPrefix')}${steps.length}`}
+            titleStyle={styles.heading}
+          />
           {steps.slice(0, drawnSteps).map((step) => (
             <StepRow key={step.id} step={step} />
           ))}
@@ -152,6 +156,7 @@ const STEP_ICON_SIZE = 18;
 
 const styles = StyleSheet.create((theme) => ({
   summary: { ...ui.type.secondary, color: theme.colors.textSecondary },
+  heading: { textTransform: 'none' },
   caption: { ...ui.type.caption, color: theme.colors.textSecondary },
   body: {
     marginTop: ui.space[2],

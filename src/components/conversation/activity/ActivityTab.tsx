@@ -2,7 +2,6 @@
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { useHandoffCardsForSession } from '@/components/decisions/useDecisionViews';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
-import { ItemGroup } from '@/components/ui/ItemGroup';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { ScreenScroll } from '@/components/ui/ScreenScroll';
 import { OnceThreadsKnown } from '@/components/wobba/ListFailure';
@@ -30,6 +29,7 @@ import { ui } from '@/theme/sizeTokens';
 import {
   ACTIVITY_KIND_ICON,
   CardColumn,
+  DetailGroup,
   DetailRow,
   type DetailRowProps,
   useStatusColor,
@@ -75,7 +75,7 @@ export function ActivityTab({ wobba, machineId, mainSessionId, onOpen }: Activit
         </CardColumn>
       )}
       {live.length > 0 && (
-        <ItemGroup title={t('i18nWobba.activityCount', { count: live.length })}>
+        <DetailGroup title={t('i18nWobba.activityCount', { count: live.length })}>
           {live.map((entry) => (
             <LiveRow
               key={entry.item.id}
@@ -84,19 +84,19 @@ export function ActivityTab({ wobba, machineId, mainSessionId, onOpen }: Activit
               onOpen={onOpen}
             />
           ))}
-        </ItemGroup>
+        </DetailGroup>
       )}
       {isEmpty && !memory.error && (
         <OnceThreadsKnown machineId={machineId} wobbaId={wobba.id}>
-          <CenteredNotice icon="pulse-outline" title={t('i18nWobba.noActivity')} />
+          <CenteredNotice icon={null} hint={t('i18nWobba.noActivity')} />
         </OnceThreadsKnown>
       )}
       {days.map(({ label, items }) => (
-        <ItemGroup key={label} title={label}>
+        <DetailGroup key={label} title={label}>
           {items.map((item) => (
             <ActivityRow key={item.id} item={item} onOpen={onOpen} />
           ))}
-        </ItemGroup>
+        </DetailGroup>
       ))}
     </ScreenScroll>
   );

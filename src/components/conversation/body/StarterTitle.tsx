@@ -1,7 +1,6 @@
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { contentColumnStyle } from '@/components/ui/layout/ContentColumn';
-import { useContentWidth } from '@/components/ui/layout/contentWidth';
 import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -14,10 +13,9 @@ export function StarterTitle({
   /** Undefined outside a persona's main conversation. */
   wobbaName: string | undefined;
 }) {
-  const isNarrow = useContentWidth().isCompact;
   return (
     <View style={[contentColumnStyle(), styles.question]} testID="empty-conversation">
-      <Text role="heading" style={[styles.title, isNarrow && ui.type.display]}>
+      <Text role="heading" style={styles.title}>
         {titleOf(wobbaName?.trim())}
       </Text>
     </View>

@@ -29,7 +29,6 @@ import { SessionToolbar } from '../controls/SessionToolbar';
 import { useComposerStatus } from '../controls/useComposerStatus';
 import type { SessionControls } from '../controls/useSessionControls';
 import { useWobbaCall } from '../header/useWobbaCall';
-import { PreparedPromptNote } from '../prompts/PreparedPromptNote';
 import { withChosenPrompt } from '../withChosenPrompt';
 import { ActiveSkillChips, PromptSuggestionChips } from './ComposerChips';
 import { composerContentProps } from './composerContentProps';
@@ -119,7 +118,6 @@ export function ConversationComposer({
       {!waitsForPermission && !readOnlyReason && (
         <PromptSuggestionChips prompts={promptSuggestions} onChoose={choosePrompt} />
       )}
-      <PreparedPromptNote composer={composer} draft={content.text} />
       <ActiveSkillChips skills={content.skills} onRemove={composer.removeSkill} />
       <AgentInput
         ref={input}
@@ -146,7 +144,6 @@ export function ConversationComposer({
           refusal: readOnlyReason,
           onSteerSend: composer.steerSend,
           queuedMessages,
-          isOutOfReach,
           onEditQueued: editQueued,
           onDeleteQueued: composer.deleteQueued,
           onSteerQueued: readOnlyReason || isOutOfReach ? undefined : composer.steerQueued,

@@ -37,7 +37,7 @@ export function EffortPickerModal({
 }
 
 const styles = StyleSheet.create({
-  card: { width: 340, maxWidth: '100%' },
+  card: { width: 320, maxWidth: '100%' },
   list: { flexGrow: 0, maxHeight: 520 },
   content: { padding: ui.space[2] },
 });

@@ -7,13 +7,11 @@ import { contentColumnStyle } from '@/components/ui/layout/ContentColumn';
 import { useContentWidth } from '@/components/ui/layout/contentWidth';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { FloatingPopover } from '@/components/ui/popover/FloatingPopover';
-import { popoverListStyles } from '@/components/ui/popover/popoverListStyles';
 import { Text } from '@/components/ui/Text';
 import { useWindowValue } from '@/hooks/useWindowValue';
 import { hapticsLight } from '@/platform/haptics';
 import {
   permissionModeColor,
-  permissionModeHint,
   permissionModeIcon,
   permissionModeLabel,
 } from '@/sync/session/permissionModeTable';
@@ -60,11 +58,7 @@ export function SessionToolbar({
           name={t('i18nWobba.permissionMode')}
           chosen={permissionMode}
           choices={NORVO_PERMISSION_MODES}
-          lookOf={(mode) => ({
-            icon: permissionModeIcon(mode),
-            label: permissionModeLabel(mode),
-            hint: permissionModeHint(mode),
-          })}
+          lookOf={(mode) => ({ icon: permissionModeIcon(mode), label: permissionModeLabel(mode) })}
           color={permissionModeColor(permissionMode, permission) ?? textSecondary}
           onChoose={onPermissionModeChange}
           testID="permission-mode"
@@ -127,7 +121,7 @@ function ChoiceControl({
   name: string;
   chosen: string;
   choices: readonly string[];
-  lookOf: (choice: string) => { icon: IconName; label: string; hint?: string };
+  lookOf: (choice: string) => { icon: IconName; label: string };
   color: string;
   onChoose: (choice: string) => Promise<void>;
   testID: string;
@@ -188,15 +182,12 @@ function ChoiceControl({
                   color={isChosen ? radio.active : radio.inactive}
                 />
                 <Icon name={look.icon} size={16} color={isChosen ? radio.active : textSecondary} />
-                <View style={popoverListStyles.words}>
-                  <Text
-                    numberOfLines={1}
-                    style={[ui.type.bodySmall, { color: isChosen ? ink.radio.active : text }]}
-                  >
-                    {look.label}
-                  </Text>
-                  {!!look.hint && <Text style={popoverListStyles.hint}>{look.hint}</Text>}
-                </View>
+                <Text
+                  numberOfLines={1}
+                  style={[styles.choiceLabel, { color: isChosen ? ink.radio.active : text }]}
+                >
+                  {look.label}
+                </Text>
               </PlainPressable>
             );
           })}
@@ -281,4 +272,5 @@ const styles = StyleSheet.create({
     paddingVertical: ui.space[1],
     borderRadius: ui.radius.control,
   },
+  choiceLabel: { ...ui.type.bodySmall, flexShrink: 1 },
 });

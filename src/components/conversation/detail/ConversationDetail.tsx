@@ -196,7 +196,7 @@ function ConversationDetailBody({
         return machineId ? (
           <SessionProducts sessionId={sessionId} machineId={machineId} />
         ) : (
-          <CenteredNotice icon="cloud-offline-outline" hint={t('i18nWobba.noConnectedComputer')} />
+          <CenteredNotice icon={null} hint={t('i18nWobba.noConnectedComputer')} />
         );
       case 'settings':
         return (

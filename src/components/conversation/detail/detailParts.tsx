@@ -4,9 +4,9 @@ import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { IconButton } from '@/components/ui/IconButton';
 import { Item } from '@/components/ui/Item';
-import type { IconName } from '@/components/ui/icons/Icon';
+import { ItemGroup } from '@/components/ui/ItemGroup';
+import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { ContentColumn } from '@/components/ui/layout/ContentColumn';
-import { RowIcon } from '@/components/ui/page/RowIcon';
 import { StatusDot } from '@/components/ui/StatusDot';
 import { Text } from '@/components/ui/Text';
 import type { MemoryActivityItem } from '@/sync/personas/memory/memoryRecords';
@@ -55,13 +55,25 @@ export type DetailRowProps = {
   showDivider?: boolean;
 };
 
+/** A titled card of entries in one of the tabs. */
+export function DetailGroup(props: { title: string; children: ReactNode }) {
+  return <ItemGroup {...props} titleStyle={styles.groupTitle} />;
+}
+
 /** An entry of a list in one of the tabs. */
 export function DetailRow({ icon, iconColor, summary, meta, ...row }: DetailRowProps) {
+  const { textSecondary } = useUnistyles().theme.colors;
   return (
     <Item
       {...row}
-      titleLines={2}
-      icon={<RowIcon name={icon} color={iconColor} />}
+      titleLines={1}
+      titleStyle={semiBoldText()}
+      icon={
+        <View style={styles.badge}>
+          <Icon name={icon} size={16} color={iconColor ?? textSecondary} />
+        </View>
+      }
+      showChevron={false}
       subtitle={summary}
       subtitleLines={2}
       titleEnd={meta}
@@ -92,6 +104,15 @@ const styles = StyleSheet.create((theme) => ({
   close: {
     width: 36,
     height: 36,
+    borderRadius: ui.radius.pill,
+    backgroundColor: theme.colors.surfaceHighest,
+  },
+  groupTitle: { ...semiBoldText(), textTransform: 'none', color: theme.colors.textSecondary },
+  badge: {
+    width: ui.control.compact,
+    height: ui.control.compact,
+    alignItems: 'center',
+    justifyContent: 'center',
     borderRadius: ui.radius.pill,
     backgroundColor: theme.colors.surfaceHighest,
   },

@@ -30,19 +30,17 @@ test('the height that the header covers, on phones and in wide windows', () => {
   expect([true, false].map(wobbaGlassHeaderContentHeight)).toEqual([128, 108]);
 });
 
-test("the face shows the persona's name, and can be pressed only if there is a profile, which an icon indicates", () => {
+test("the face shows the persona's name, and can be pressed only if there is a profile", () => {
   const open = vi.fn();
   draw(<WobbaGlassHeader name="Ada" alert onProfilePress={open} />);
   act(() => profile()?.click());
   expect(open).toHaveBeenCalledOnce();
   expect(profile()?.getAttribute('aria-label')).toContain('something waits');
-  expect(profile()?.querySelector('svg')).not.toBeNull();
 
   draw(<WobbaGlassHeader name="Ada" />);
   act(() => profile()?.click());
   expect(open).toHaveBeenCalledOnce();
   expect(profile()?.getAttribute('aria-label')).toBe('Profile of Ada');
-  expect(profile()?.querySelector('svg')).toBeNull();
 });
 
 test.each([

@@ -3,7 +3,7 @@
  * places the first rows below the safe area plus `wobbaGlassHeaderContentHeight`, without measuring the
  * header.
  */
-import { type ReactNode, useState } from 'react';
+import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -30,15 +30,14 @@ import {
   wobbaGlassHeaderContentHeight,
 } from '@/components/wobba/glassMetrics';
 import { WobbaFace } from '@/components/wobba/WobbaFace';
-import { canHover } from '@/platform/canHover';
 import { dragRegionProps } from '@/platform/desktopWindow';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import type { WobbaMemoryBadge } from './WobbaGlassRight';
 
-/** The fade ends this far below the header's content, where the first message begins. */
-const FADE_REACH = 12;
+/** The fade ends this far below the header's content. */
+const FADE_REACH = 24;
 const CONTROLS_TOP = 4;
 
 type PersonaProps = {
@@ -85,9 +84,6 @@ export function WobbaGlassHeader({
   const { paddingLeft, paddingRight } = useWindowControlInsets();
   const fadeColor = useChatFadeColor();
   const contentHeight = wobbaGlassHeaderContentHeight(compact);
-  const [hasStatus, setHasStatus] = useState(false);
-  // Lines of the transcript would still be readable behind a status.
-  const solidHeight = top + (compact || hasStatus ? contentHeight : DESKTOP_TOP_FADE_SOLID);
   // Together with the row of controls above it, the spacer makes the header as high as the area that it
   // covers.
   const spacerHeight =
@@ -111,7 +107,7 @@ export function WobbaGlassHeader({
     >
       <TopFade
         height={top + contentHeight + FADE_REACH}
-        solidHeight={solidHeight}
+        solidHeight={top + (compact ? contentHeight : DESKTOP_TOP_FADE_SOLID)}
         solid={fadeColor}
         right={contentRight}
       />
@@ -151,12 +147,7 @@ export function WobbaGlassHeader({
       >
         <Persona {...persona} compact={compact} size={avatarSize} />
         <View pointerEvents="box-none" style={compact ? styles.statusPill : styles.statusLine}>
-          <View
-            pointerEvents="box-none"
-            onLayout={({ nativeEvent }) => setHasStatus(nativeEvent.layout.width > 0)}
-          >
-            {statusLine}
-          </View>
+          {statusLine}
         </View>
       </View>
       <View style={[styles.spacer, { height: spacerHeight }]} />
@@ -203,9 +194,6 @@ function Persona({
           <Text numberOfLines={1} role="heading" style={styles.name} testID="chat-header-title">
             {name}
           </Text>
-          {onProfilePress && (
-            <Icon name="chevron-forward" size={12} color={theme.colors.textSecondary} style={styles.opens} />
-          )}
         </GlassSurface>
         {!!workdirLabel && (
           <GlassSurface style={[styles.pill, { maxWidth: compact ? 140 : 200 }]}>
@@ -250,10 +238,10 @@ const styles = StyleSheet.create((theme) => ({
     justifyContent: 'center',
     borderRadius: GLASS_CONTROL_SIZE / 2,
   },
-  actions: { flexDirection: 'row', alignItems: 'center', gap: canHover ? ui.space[1] : 0 },
+  actions: { flexDirection: 'row', alignItems: 'center', gap: ui.space[1] },
   capsule: {
     height: GLASS_CONTROL_SIZE,
-    paddingHorizontal: canHover ? ui.space[1] : 0,
+    paddingHorizontal: ui.space[1],
     borderRadius: GLASS_CONTROL_SIZE / 2,
   },
   empty: { opacity: 0 },
@@ -284,8 +272,6 @@ const styles = StyleSheet.create((theme) => ({
     borderRadius: GLASS_NAME_PILL_HEIGHT / 2,
   },
   name: { ...ui.type.label, ...semiBoldText(), flexShrink: 1, color: theme.colors.text },
-  // The glyph has empty margins of its own.
-  opens: { marginHorizontal: -3 },
   workdir: { fontSize: 11, lineHeight: 14, flexShrink: 1, color: theme.colors.textSecondary },
   statusPill: {
     height: GLASS_STATUS_PILL_HEIGHT,

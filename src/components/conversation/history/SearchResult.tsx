@@ -5,7 +5,6 @@ import { Highlighted } from '@/components/ui/Highlighted';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import type { SessionSearchHit, SessionSearchResult } from '@/sync/ops/sessionLists';
-import { useWobbaForMainThread } from '@/sync/personas/useWobbas';
 import { excerptWithoutShareMarker } from '@/sync/share/shareMessage';
 import { excerptWithSkillNames } from '@/sync/submissions/skillBlocks';
 import { t } from '@/text';
@@ -28,14 +27,12 @@ export type ResultRowProps = {
 export function ResultRow({ result, query, openedId, onOpen }: ResultRowProps) {
   const { title, sessionId, archived, hits, hitCount } = result;
   const hidden = hitCount - hits.length;
-  // A persona's main conversation shows the persona's name, as everywhere else.
-  const wobba = useWobbaForMainThread(sessionId);
   const terms = [query.trim().toLowerCase()].filter(Boolean);
   return (
     <View style={styles.card} testID="search-result">
       <PlainPressable feedback="fill" onPress={() => onOpen(result, hits[0])} style={styles.header}>
         <Text numberOfLines={1} style={styles.title}>
-          {wobba?.name || title || sessionId}
+          {title || sessionId}
         </Text>
         {archived && <Text style={styles.archived}>{t('sessionSearch.archived')}</Text>}
       </PlainPressable>

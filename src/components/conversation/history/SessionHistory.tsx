@@ -16,9 +16,10 @@ import { shouldShowThreadInHistory } from '@/sync/session/threadSurface';
 import { useAllSessions } from '@/sync/store/sessionHooks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
 import { groupSessionsByDate } from './sessionGroups';
 
-const AVATAR_SIZE = 40;
+const AVATAR_SIZE = 48;
 
 export function SessionHistory() {
   const { bottom } = useSafeAreaInsets();
@@ -42,16 +43,18 @@ export function SessionHistory() {
                   <Item
                     title={getSessionName(row.session)}
                     titleLines={1}
+                    titleStyle={semiBoldText()}
                     subtitle={getSessionSubtitle(row.session)}
                     subtitleLines={1}
                     leftElement={<Avatar id={getSessionAvatarId(row.session)} size={AVATAR_SIZE} />}
                     leftElementSize={AVATAR_SIZE}
+                    showChevron={false}
                     onPress={() => openSession(row.session.id)}
                     testID="history-session"
                   />
                 </CardPart>
               ) : (
-                <SectionHeading title={row.date} />
+                <SectionHeading title={row.date} titleStyle={styles.day} />
               )}
             </ContentColumn>
           )}
@@ -66,4 +69,5 @@ export function SessionHistory() {
 
 const styles = StyleSheet.create((theme) => ({
   page: { flex: 1, backgroundColor: theme.colors.groupped.background },
+  day: { ...semiBoldText(), textTransform: 'none' },
 }));

@@ -1,10 +1,10 @@
-import { ItemGroup } from '@/components/ui/ItemGroup';
 import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { fetchMemoryActivity } from '@/sync/personas/memory/memoryClient';
 import type { MemoryActivityItem } from '@/sync/personas/memory/memoryRecords';
 import type { WobbaRecord } from '@/sync/personas/wobbaRecords';
 import { t } from '@/text';
 import { ActivityRow } from '../activity/ActivityRow';
+import { DetailGroup } from '../detail/detailParts';
 
 const SHOWN_MAX = 5;
 
@@ -22,10 +22,10 @@ export function MemoryNotes({ wobba: { workdir }, machineId, onOpen }: MemoryNot
   const notes = data.filter(({ kind }) => kind !== 'thread').slice(0, SHOWN_MAX);
   if (notes.length === 0) return null;
   return (
-    <ItemGroup title={t('i18nSession.wiMemoryNotes')}>
+    <DetailGroup title={t('i18nSession.wiMemoryNotes')}>
       {notes.map((note) => (
         <ActivityRow key={note.id} item={note} withDay onOpen={onOpen} />
       ))}
-    </ItemGroup>
+    </DetailGroup>
   );
 }

@@ -1,7 +1,6 @@
 import { StyleSheet } from 'react-native-unistyles';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { Highlighted } from '@/components/ui/Highlighted';
-import { ItemGroup } from '@/components/ui/ItemGroup';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
@@ -14,6 +13,8 @@ import {
 } from '@/sync/personas/memory/memoryRecords';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
+import { DetailGroup } from '../detail/detailParts';
 import { topicPlaceLabel } from './topicPlaceLabel';
 
 export type MemorySearchResultsProps = {
@@ -37,10 +38,10 @@ export function MemorySearchResults({ answer, terms, onOpen }: MemorySearchResul
   if (!data) return <CenteredNotice />;
   const { results, total, truncated } = data;
   if (results.length === 0) {
-    return <CenteredNotice icon="search" title={t('i18nWobba.memoryNotFound', { terms: terms.join(' ') })} />;
+    return <CenteredNotice icon={null} hint={t('i18nWobba.memoryNotFound', { terms: terms.join(' ') })} />;
   }
   return (
-    <ItemGroup
+    <DetailGroup
       title={
         truncated
           ? t('i18nWobba.pagesTruncated', { count: total, shown: results.length })
@@ -55,7 +56,7 @@ export function MemorySearchResults({ answer, terms, onOpen }: MemorySearchResul
           onPress={() => onOpen(hitAsTopic(hit))}
         />
       ))}
-    </ItemGroup>
+    </DetailGroup>
   );
 }
 
@@ -81,7 +82,7 @@ function Hit({
 
 const styles = StyleSheet.create((theme) => ({
   hit: { gap: 2, padding: ui.space[4] },
-  title: { ...ui.type.body, color: theme.colors.text },
+  title: { ...ui.type.body, ...semiBoldText(), color: theme.colors.text },
   place: { ...ui.type.caption, color: theme.colors.textSecondary },
   snippet: { ...ui.type.secondary, color: theme.colors.textSecondary },
 }));

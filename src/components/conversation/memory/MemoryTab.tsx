@@ -1,7 +1,6 @@
 /** The memory of a persona: a search, its latest notes, the changes that it suggests, and its pages by topic. */
 import { StyleSheet } from 'react-native-unistyles';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
-import { ItemGroup } from '@/components/ui/ItemGroup';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { ScreenScroll } from '@/components/ui/ScreenScroll';
 import { SearchField } from '@/components/ui/SearchField';
@@ -11,7 +10,7 @@ import type { MemoryActivityItem, MemoryTopic } from '@/sync/personas/memory/mem
 import type { WobbaRecord } from '@/sync/personas/wobbaRecords';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
-import { CardColumn } from '../detail/detailParts';
+import { CardColumn, DetailGroup } from '../detail/detailParts';
 import { MemoryNotes } from './MemoryNotes';
 import { MemorySearchResults } from './MemorySearchResults';
 import { ProposalCard } from './ProposalCard';
@@ -59,7 +58,7 @@ export function MemoryTab({ wobba, machineId, showNotes, onOpenActivity, onOpenT
         <>
           {showNotes && <MemoryNotes wobba={wobba} machineId={machineId} onOpen={onOpenActivity} />}
           {pending.length > 0 && (
-            <ItemGroup title={t('i18nWobba.proposalsCount', { count: pending.length })}>
+            <DetailGroup title={t('i18nWobba.proposalsCount', { count: pending.length })}>
               {pending.map((proposal) => (
                 <ProposalCard
                   key={`${proposal.scope}:${proposal.id}`}
@@ -69,7 +68,7 @@ export function MemoryTab({ wobba, machineId, showNotes, onOpenActivity, onOpenT
                   onDecided={proposals.reload}
                 />
               ))}
-            </ItemGroup>
+            </DetailGroup>
           )}
           {topics.error && (
             <LoadErrorState
@@ -80,7 +79,7 @@ export function MemoryTab({ wobba, machineId, showNotes, onOpenActivity, onOpenT
             />
           )}
           {topics.data?.groups.length === 0 && (
-            <CenteredNotice icon="library-outline" title={t('i18nWobba.noMemoryTopics')} />
+            <CenteredNotice icon={null} hint={t('i18nWobba.noMemoryTopics')} />
           )}
           {topics.data?.groups.map((group) => (
             <TopicGroupSection

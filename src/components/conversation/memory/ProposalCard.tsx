@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
-import { LongText } from '@/components/ui/request/DetailRows';
 import { FailureText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
 import { useAction } from '@/hooks/useAction';
@@ -43,7 +42,9 @@ export function ProposalCard({ proposal, machineId, projectDir, onDecided, showD
       <Text style={styles.kind}>{proposalKindLabel(proposal.kind)}</Text>
       <Text style={styles.action}>{revealHidden(proposal.action)}</Text>
       {!!proposal.evidence && (
-        <LongText text={`${t('i18nWobba.evidencePrefix')}${proposal.evidence}`} style={styles.evidence} />
+        <Text numberOfLines={3} style={styles.evidence}>
+          {`${t('i18nWobba.evidencePrefix')}${revealHidden(proposal.evidence)}`}
+        </Text>
       )}
       {failed && <FailureText>{t('i18nWobba.tryAgain')}</FailureText>}
       <View style={styles.buttons}>

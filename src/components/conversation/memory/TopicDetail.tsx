@@ -40,7 +40,7 @@ export function TopicDetail({ topic, machineId, projectDir, onClose }: TopicDeta
         load={page}
         failureTitle={t('i18nWobba.pageUnreadable')}
         isEmpty={(text) => text === null}
-        empty={<CenteredNotice icon="document-outline" hint={t('i18nWobba.pageGone')} />}
+        empty={<CenteredNotice icon={null} hint={t('i18nWobba.pageGone')} />}
       >
         {(text) => (
           <View>

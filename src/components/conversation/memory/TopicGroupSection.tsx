@@ -1,8 +1,7 @@
-import { ItemGroup } from '@/components/ui/ItemGroup';
 import { MoreRow } from '@/components/ui/MoreRow';
 import { type MemoryTopic, TOPIC_GROUP_PAGE, topicGroupLabel } from '@/sync/personas/memory/memoryRecords';
 import { t } from '@/text';
-import { DetailRow } from '../detail/detailParts';
+import { DetailGroup, DetailRow } from '../detail/detailParts';
 import type { ShownTopicGroup } from './useTopicPages';
 
 export type TopicGroupSectionProps = {
@@ -16,7 +15,7 @@ export function TopicGroupSection({ group, loading, onOpen, onMore }: TopicGroup
   const rows = group.rows.slice(0, group.shown);
   const remaining = group.count - rows.length;
   return (
-    <ItemGroup title={`${topicGroupLabel(group.group)} · ${group.count}`}>
+    <DetailGroup title={`${topicGroupLabel(group.group)} · ${group.count}`}>
       {rows.map((topic) => {
         const isShared = topic.scope === 'global';
         return (
@@ -45,6 +44,6 @@ export function TopicGroupSection({ group, loading, onOpen, onMore }: TopicGroup
           testID="memory-more"
         />
       )}
-    </ItemGroup>
+    </DetailGroup>
   );
 }

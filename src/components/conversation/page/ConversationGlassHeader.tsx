@@ -7,7 +7,7 @@ import { Icon } from '@/components/ui/icons/Icon';
 import { headerArrangementFor, headerButtonsFor } from '@/components/ui/layout/computeLayout';
 import { useContentWidth } from '@/components/ui/layout/contentWidth';
 import { useWobbaDesktopShellState } from '@/components/wobba/desktop/desktopShellState';
-import { useWobbaAvatarState, useWobbaOwningSession } from '@/components/wobba/useWobbaAvatarState';
+import { useWobbaAvatarState } from '@/components/wobba/useWobbaAvatarState';
 import { WobbaFaceStateContext } from '@/components/wobba/WobbaFace';
 import { useIsTablet } from '@/hooks/useDeviceClass';
 import { hasBrowserPane } from '@/sync/browserPane/paneToggle';
@@ -43,18 +43,15 @@ export function ConversationGlassHeader({
   const { sessionId, wobba, details, pendingCount, hasMemoryTab, memoryBadge } = page;
   const split = useIsTablet();
   const { collapsed } = useWobbaDesktopShellState();
-  const owner = useWobbaOwningSession(sessionId);
-  // A thread shows the face of its persona.
-  const face = wobba ?? owner;
   const openProfile = () =>
     details?.open(detailJump('avatar', pendingCount, hasMemoryTab && memoryBadge !== 'none'));
   const { actions, isEmpty, arrangement } = useActions(page, contentRight > 0);
   return (
-    <WobbaFaceStateContext value={useWobbaAvatarState(face)}>
+    <WobbaFaceStateContext value={useWobbaAvatarState(wobba)}>
       <WobbaGlassHeader
         name={wobba?.name.trim() || title || UNNAMED_WOBBA}
         workdirLabel={wobba && projectWobbaWorkdirLabel(wobba, page.metadata?.homeDir)}
-        color={face?.color}
+        color={wobba?.color}
         onProfilePress={details ? openProfile : undefined}
         alert={!!page.machineId && pendingCount > 0}
         memoryBadge={hasMemoryTab ? memoryBadge : 'none'}
@@ -66,8 +63,7 @@ export function ConversationGlassHeader({
             sessionId={sessionId}
             enabled
             onOpenDetail={(kind) => details?.open(detailJump(kind, 0), { dismissKeyboard: true })}
-            // The transcript scrolls below the header, in wide windows too.
-            onGlass
+            onGlass={!split}
           />
         }
         right={actions}

@@ -1,12 +1,9 @@
 /** Lists the scheduled tasks of a persona. The user can pause, run and delete them. */
-import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
-import { ItemGroup } from '@/components/ui/ItemGroup';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
-import { onDemand } from '@/components/ui/onDemand';
 import { ScreenScroll } from '@/components/ui/ScreenScroll';
 import { OnceThreadsKnown } from '@/components/wobba/ListFailure';
 import { type Action, useAction } from '@/hooks/useAction';
@@ -32,11 +29,7 @@ import { useWobbaThreads } from '@/sync/personas/useWobbas';
 import type { WobbaRecord } from '@/sync/personas/wobbaRecords';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
-import { CardColumn, DetailRow } from '../detail/detailParts';
-
-const TaskModal = onDemand(() =>
-  import('@/components/tasks/scheduled/ScheduledTaskDetailModal').then((module) => module.MachineTaskModal),
-);
+import { CardColumn, DetailGroup, DetailRow } from '../detail/detailParts';
 
 const TIMES_REFRESH_MS = 30_000;
 const BUTTON = { variant: 'secondary', size: 'compact' } as const;
@@ -47,7 +40,6 @@ export function ScheduleTab({ wobba, machineId }: ScheduleTabProps) {
   const threads = useWobbaThreads(machineId, wobba.id);
   const { data, loading, error, reload } = useMachineReader(scheduledTaskLists, machineId);
   const action = useAction({ key: machineId });
-  const [openTaskId, setOpenTaskId] = useState<string | null>(null);
 
   if (!data) {
     if (error) return <LoadErrorState error={error} onRetry={() => void reload()} retrying={loading} />;
@@ -62,28 +54,24 @@ export function ScheduleTab({ wobba, machineId }: ScheduleTabProps) {
         </CardColumn>
       )}
       {tasks.length > 0 ? (
-        <ItemGroup title={t('i18nWobba.scheduledCount', { count: tasks.length })}>
+        <DetailGroup title={t('i18nWobba.scheduledCount', { count: tasks.length })}>
           {tasks.map((task, index) => (
             <TaskBlock
               key={task.id}
               task={task}
               machineId={machineId}
               action={action}
-              onOpen={() => setOpenTaskId(task.id)}
               onChanged={() => reload({ force: false })}
               divided={index > 0}
             />
           ))}
-        </ItemGroup>
+        </DetailGroup>
       ) : (
         !error && (
           <OnceThreadsKnown machineId={machineId} wobbaId={wobba.id}>
-            <CenteredNotice icon="alarm-outline" title={t('i18nWobba.noSchedule')} />
+            <CenteredNotice icon={null} hint={t('i18nWobba.noSchedule')} />
           </OnceThreadsKnown>
         )
-      )}
-      {openTaskId && (
-        <TaskModal machineId={machineId} taskId={openTaskId} onClose={() => setOpenTaskId(null)} />
       )}
     </ScreenScroll>
   );
@@ -93,14 +81,12 @@ function TaskBlock({
   task,
   machineId,
   action,
-  onOpen,
   onChanged,
   divided,
 }: {
   task: ScheduledTask;
   machineId: string;
   action: Action;
-  onOpen: () => void;
   onChanged: () => Promise<void>;
   divided: boolean;
 }) {
@@ -155,10 +141,15 @@ function TaskBlock({
         icon="alarm-outline"
         iconColor={toneColors[tone]}
         title={name}
-        onPress={onOpen}
-        testID="schedule-open"
         summary={lastRun ? summary + t('i18nWobba.lastRunSummary', { summary: lastRun }) : summary}
-        meta={nextRun ? dayAndTimeLabel(nextRun) : undefined}
+        meta={
+          nextRun
+            ? t('common.labelled', {
+                label: t('settingsScheduledTasks.nextRun'),
+                value: dayAndTimeLabel(nextRun),
+              })
+            : undefined
+        }
       />
       <View style={styles.buttons}>
         <Button

@@ -1,6 +1,6 @@
 /** Lists the files that a conversation's agent has created or changed. */
-import { useEffect, useState } from 'react';
-import { View } from 'react-native';
+import { useEffect, useRef, useState } from 'react';
+import { ScrollView, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { FileCard } from '@/components/fileCards/FileCard';
 import { fileCardName, fileCardSubtitle } from '@/components/fileCards/fileCardText';
@@ -8,11 +8,8 @@ import { useSessionFiles } from '@/components/files/useSessionFiles';
 import { Button } from '@/components/ui/Button';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
-import { ScreenScroll } from '@/components/ui/ScreenScroll';
 import { SearchField } from '@/components/ui/SearchField';
-import { SectionHeading } from '@/components/ui/SectionHeading';
 import { FailureText } from '@/components/ui/StatusText';
-import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
 import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { enginePort } from '@/sync/store/enginePort';
@@ -56,6 +53,7 @@ function ProductList({ sessionId, machineId }: Omit<SessionProductsProps, 'accou
   const matches = filterProducts(products, query);
   const { shown, last, rows } = productPage(matches, page);
   const searched = query.trim();
+  const list = useRef<ScrollView>(null);
 
   useEffect(() => enginePort.ensureLocalMachineId(), []);
   // The answer goes to the store, which also gets new files from the transcript.
@@ -66,6 +64,10 @@ function ProductList({ sessionId, machineId }: Omit<SessionProductsProps, 'accou
   const search = (text: string) => {
     setQuery(text);
     setPage(0);
+  };
+  const turnTo = (to: number) => {
+    setPage(to);
+    list.current?.scrollTo({ y: 0, animated: false });
   };
   const canOpen = ({ status }: SessionArtifact) => isHere && status === 'available';
   const open = ({ canonicalPath }: SessionArtifact) => {
@@ -86,29 +88,26 @@ function ProductList({ sessionId, machineId }: Omit<SessionProductsProps, 'accou
   }
   return (
     <View style={styles.frame}>
-      {products.length > 0 && (
-        <CardColumn style={styles.head}>
-          <SearchField
-            value={query}
-            onChangeText={search}
-            found={matches.length}
-            placeholder={t('i18nWobba.searchProducts')}
-            autoCapitalize="none"
-            autoCorrect={false}
-            testID="product-search"
-          />
-          <SectionHeading
-            title={t('i18nWobba.productCount', { count: matches.length })}
-            style={styles.count}
-          />
-        </CardColumn>
-      )}
-      {/* The key makes each page start at its top. */}
-      <ScreenScroll key={shown} testID="products">
+      <ScrollView ref={list} keyboardShouldPersistTaps="handled" style={styles.list} testID="products">
         <CardColumn style={styles.page}>
+          {products.length > 0 && (
+            <>
+              <SearchField
+                compact
+                value={query}
+                onChangeText={search}
+                found={matches.length}
+                placeholder={t('i18nWobba.searchProducts')}
+                autoCapitalize="none"
+                autoCorrect={false}
+                testID="product-search"
+              />
+              <Text style={styles.secondary}>{t('i18nWobba.productCount', { count: matches.length })}</Text>
+            </>
+          )}
           {rows.length === 0 && (
             <CenteredNotice
-              icon={searched && products.length > 0 ? 'search' : 'document-outline'}
+              icon={null}
               hint={
                 searched && products.length > 0
                   ? t('i18nWobba.noMatchingProducts', { query: searched })
@@ -117,33 +116,29 @@ function ProductList({ sessionId, machineId }: Omit<SessionProductsProps, 'accou
             />
           )}
           {hasFailed && <FailureText>{t('i18nWobba.openProductError')}</FailureText>}
-          {rows.length > 0 && (
-            <Surface tone="grouped" padding={2}>
-              {rows.map((product) => {
-                const name = fileCardName(product.canonicalPath);
-                return (
-                  <FileCard
-                    key={productKey(product)}
-                    name={name}
-                    subtitle={
-                      canOpen(product)
-                        ? fileCardSubtitle(name, product.byteSize)
-                        : `${fileCardSubtitle(name)} · ${t('i18nWobba.fileUnavailable')}`
-                    }
-                    absolutePath={product.canonicalPath}
-                    canUseLocalFilesystem={files.isLocal}
-                    disabled={!canOpen(product)}
-                    onOpen={() => open(product)}
-                    reason="wobba-product-card"
-                    isRow
-                    testID="product"
-                  />
-                );
-              })}
-            </Surface>
-          )}
+          {rows.map((product) => {
+            const name = fileCardName(product.canonicalPath);
+            return (
+              <FileCard
+                key={productKey(product)}
+                name={name}
+                subtitle={
+                  canOpen(product)
+                    ? fileCardSubtitle(name, product.byteSize)
+                    : `${fileCardSubtitle(name)} · ${t('i18nWobba.fileUnavailable')}`
+                }
+                absolutePath={product.canonicalPath}
+                canUseLocalFilesystem={files.isLocal}
+                disabled={!canOpen(product)}
+                onOpen={() => open(product)}
+                reason="wobba-product-card"
+                fill
+                testID="product"
+              />
+            );
+          })}
         </CardColumn>
-      </ScreenScroll>
+      </ScrollView>
       {matches.length > PRODUCT_PAGE_SIZE && (
         <View style={styles.foot}>
           <CardColumn style={styles.pager}>
@@ -151,14 +146,14 @@ function ProductList({ sessionId, machineId }: Omit<SessionProductsProps, 'accou
               label={t('i18nWobba.previousPage')}
               variant="ghost"
               disabled={shown === 0}
-              onPress={() => setPage(shown - 1)}
+              onPress={() => turnTo(shown - 1)}
             />
-            <Text style={styles.position}>{`${shown + 1} / ${last + 1}`}</Text>
+            <Text style={styles.secondary}>{`${shown + 1} / ${last + 1}`}</Text>
             <Button
               label={t('i18nWobba.nextPage')}
               variant="ghost"
               disabled={shown === last}
-              onPress={() => setPage(shown + 1)}
+              onPress={() => turnTo(shown + 1)}
             />
           </CardColumn>
         </View>
@@ -169,10 +164,9 @@ function ProductList({ sessionId, machineId }: Omit<SessionProductsProps, 'accou
 
 const styles = StyleSheet.create((theme) => ({
   frame: { flex: 1, minHeight: 0, backgroundColor: theme.colors.groupped.background },
-  head: { paddingTop: ui.space[4] },
-  count: { paddingBottom: 0 },
-  page: { flexGrow: 1, gap: ui.space[2], paddingTop: ui.space[2], paddingBottom: ui.space[6] },
-  position: { ...ui.type.secondary, color: theme.colors.textSecondary },
+  list: { flex: 1 },
+  page: { gap: ui.space[2], paddingTop: ui.space[4], paddingBottom: ui.space[6] },
+  secondary: { ...ui.type.secondary, color: theme.colors.textSecondary },
   pager: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
   foot: {
     paddingVertical: ui.space[1],

@@ -67,8 +67,7 @@ async function askToShorten(file: TruncatedFile, { sessionId, workdir }: Notice)
       return;
     }
     // A conversation without messages may still have a draft.
-    const purpose = t('common.labelled', { label: t('i18nFinal.promptTruncated'), value: file.name });
-    addToDraft(thread.id, slimmingPrompt(file), purpose);
+    addToDraft(thread.id, slimmingPrompt(file));
     if (isHere()) openConversation(thread.id, { machineId });
   } catch (error) {
     const message = failureText(error);

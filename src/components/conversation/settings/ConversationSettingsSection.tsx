@@ -16,12 +16,12 @@ import { chosenModelText } from '@/sync/models/modelLabel';
 import type { WobbaRecord } from '@/sync/personas/wobbaRecords';
 import {
   permissionModeColor,
-  permissionModeHint,
   permissionModeIcon,
   permissionModeLabel,
 } from '@/sync/session/permissionModeTable';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
+import { CardColumn } from '../detail/detailParts';
 import { PERMISSIONS } from '../detail/settingsView';
 import { ModelQuotaStrip } from './ModelQuotaStrip';
 import { useConversationSettings } from './useConversationSettings';
@@ -51,8 +51,7 @@ export function ConversationSettingsSection({
     (isReading ? t('i18nWobba.readingLoading') : chosenModelText(current.modelId, catalogue.data?.models));
 
   const chooseModel = async (modelId: string) => {
-    await settings.chooseModel(modelId);
-    setListOpen(false);
+    if (await settings.chooseModel(modelId)) setListOpen(false);
   };
 
   return (
@@ -76,12 +75,14 @@ export function ConversationSettingsSection({
         {machineId && (
           <ModelQuotaStrip key={`${machineId}\n${model?.id}`} machineId={machineId} model={model} />
         )}
-        {isListOpen && (
+      </ItemGroup>
+      {isListOpen && (
+        <ItemGroup>
           <View style={styles.list}>
             <LoadedView
               load={catalogue}
               isEmpty={({ models }) => models.length === 0}
-              empty={<CenteredNotice icon="cube-outline" title={t('i18nWobba.noModels')} />}
+              empty={<CenteredNotice icon={null} hint={t('i18nWobba.noModels')} />}
             >
               {({ models, defaultModelId }) => (
                 <LlmProfileList
@@ -96,23 +97,21 @@ export function ConversationSettingsSection({
               )}
             </LoadedView>
           </View>
-        )}
-      </ItemGroup>
+        </ItemGroup>
+      )}
 
       {effortLevels.length > 0 && (
-        <ItemGroup title={t('i18nWobba.reasoningEffort')} containerStyle={styles.bare}>
-          <View style={isBusy('effort') && styles.busy}>
-            <EffortSelector
-              title=""
-              variant="card"
-              value={current.effort}
-              availableLevels={effortLevels}
-              // This request also contains the model, and would restore the previous one.
-              disabled={isBusy('effort') || isBusy('model')}
-              onChange={settings.chooseEffort}
-            />
-          </View>
-        </ItemGroup>
+        <CardColumn style={[styles.effort, isBusy('effort') && styles.busy]}>
+          <EffortSelector
+            title={t('i18nWobba.reasoningEffort')}
+            variant="card"
+            value={current.effort}
+            availableLevels={effortLevels}
+            // This request also contains the model, and would restore the previous one.
+            disabled={isBusy('effort') || isBusy('model')}
+            onChange={settings.chooseEffort}
+          />
+        </CardColumn>
       )}
 
       <ItemGroup title={t('i18nWobba.permissions')}>
@@ -128,7 +127,6 @@ export function ConversationSettingsSection({
                 />
               }
               title={permissionModeLabel(mode)}
-              subtitle={permissionModeHint(mode)}
               isChosen={mode === current.permission}
               onPress={() => settings.choosePermission(mode)}
               testID={`settings-permission-${mode}`}
@@ -153,6 +151,6 @@ const styles = StyleSheet.create((theme) => ({
   page: { backgroundColor: theme.colors.groupped.background },
   content: { paddingBottom: ui.space[6] },
   list: { padding: ui.space[1] },
-  bare: { backgroundColor: 'transparent', elevation: 0, shadowOpacity: 0 },
+  effort: { paddingTop: ui.space[4] },
   busy: { opacity: 0.6 },
 }));

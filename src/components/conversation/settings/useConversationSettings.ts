@@ -64,11 +64,11 @@ export function useConversationSettings(
     effortLevels: wobbaEffortLevels(model),
     isBusy,
     isChangingPermission: openChoices > 0,
-    /** Resolves once the conversation uses the model, or the error has been shown. */
+    /** Resolves with whether the conversation uses the model. An error has been shown by then. */
     chooseModel: async (modelId: string) => {
-      if (modelId === current.modelId) return;
+      if (modelId === current.modelId) return true;
       const levels = wobbaEffortLevels(models.find(({ id }) => id === modelId));
-      await applyModel('model', modelId, effortForModel(current.effort, levels));
+      return applyModel('model', modelId, effortForModel(current.effort, levels));
     },
     chooseEffort: (effort: EffortLevel) => {
       if (effort !== current.effort) void applyModel('effort', current.modelId, effort);

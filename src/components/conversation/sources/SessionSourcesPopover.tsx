@@ -2,7 +2,6 @@
 import { memo, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { touchSize } from '@/components/ui/hitArea';
 import { IconButton } from '@/components/ui/IconButton';
 import { onDemand } from '@/components/ui/onDemand';
 import { FloatingPopover } from '@/components/ui/popover/FloatingPopover';
@@ -43,7 +42,6 @@ export const SessionSourcesPopover = memo(function SessionSourcesPopover(props: 
         label={t('inbox.headerSourcesTitle')}
         size={21}
         color={count > 0 ? colors.success : colors.header.tint}
-        hitSlop={15}
         onPress={() => setOpen(!isOpen)}
         style={styles.trigger}
         testID="header-sources"
@@ -72,7 +70,7 @@ export const SessionSourcesPopover = memo(function SessionSourcesPopover(props: 
 });
 
 const styles = StyleSheet.create((theme) => ({
-  trigger: { width: touchSize(36), height: ui.control.input },
+  trigger: { width: 36, height: ui.control.input },
   badge: {
     position: 'absolute',
     top: 6,

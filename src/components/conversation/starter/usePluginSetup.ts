@@ -128,8 +128,7 @@ function connectInConversation(machineId: string, plugin: HostPlugin, onClose: (
   const isHere = notePlace();
   void runAction(async () => {
     const prompt = await resolveRecommendationPrompt(machineId, plugin.id, recommendation);
-    const purpose = t('common.labelled', { label: t('connectors.connect'), value: plugin.name });
-    const { kind } = await openPromptDraft({ machineId, prompt, purpose, isHere });
+    const { kind } = await openPromptDraft({ machineId, prompt, isHere });
     if (kind === 'failed') throw new PresentationFailure('thread.noMachine');
   });
 }

@@ -8,7 +8,6 @@ import { createSecretPromptRun } from '@/attention/secretPromptRun';
 import { secretPromptStore } from '@/attention/secretPromptStore';
 import { onDemand } from '@/components/ui/onDemand';
 import { dockStyles } from '@/components/ui/request/dockStyles';
-import { RequestOutcome } from '@/components/ui/request/RequestOutcome';
 import { Text } from '@/components/ui/Text';
 import { VAULT_PLUGIN_ID } from '@/sync/ops/profileCredentials';
 import { type TextKey, t } from '@/text';
@@ -21,8 +20,8 @@ const SecureInputPrompt = onDemand(async () => (await import('./SecureInputPromp
 
 type SecretPromptCardProps = {
   prompt: SecretPrompt;
-  /** "embedded" lies in an existing surface; "inline" in a card that already explains the request. */
-  variant?: 'embedded' | 'card' | 'inline';
+  /** For a card that already explains the request. */
+  inline?: boolean;
 };
 
 /** Leaves the user a moment to read that the time is over. */
@@ -36,7 +35,7 @@ export function SecretPromptCard(props: SecretPromptCardProps) {
   return <Card key={JSON.stringify([id, machineId, sessionId, sink, name, durableRequest])} {...props} />;
 }
 
-function Card({ prompt, variant = 'embedded' }: SecretPromptCardProps) {
+function Card({ prompt, inline = false }: SecretPromptCardProps) {
   const [run] = useState(() => createSecretPromptRun(prompt));
   useEffect(() => run.open(), [run]);
   usePruning(prompt);
@@ -44,8 +43,8 @@ function Card({ prompt, variant = 'embedded' }: SecretPromptCardProps) {
   const { phase, vaultRequest } = state;
   const { machineId } = prompt;
   useDropHandled(phase === 'processed', () => dropHandledPrompt(prompt.id));
-  const isInline = variant === 'inline';
-  const frame = [dockStyles.body, variant === 'card' && [dockStyles.frame, dockStyles.apart]];
+  const frame = [dockStyles.body, !inline && dockStyles.embedded];
+  const parts = { prompt, run, state };
 
   if (phase === 'submitted' || phase === 'processed') {
     const isSubmitted = phase === 'submitted';
@@ -54,22 +53,22 @@ function Card({ prompt, variant = 'embedded' }: SecretPromptCardProps) {
       : ['i18nLive.requestDone', 'i18nLive.secretDoneHint'];
     return (
       <View style={frame} testID={isSubmitted ? 'secret-prompt-submitted' : 'secret-prompt-completed'}>
-        <RequestOutcome text={t(title)} answered />
+        <Text style={dockStyles.title}>{t(title)}</Text>
         <Text style={dockStyles.hint}>{t(hint)}</Text>
       </View>
     );
   }
   if (phase === 'ready') {
-    const Form = isInline ? InlineSecretForm : SecretPromptForm;
+    const Form = inline ? InlineSecretForm : SecretPromptForm;
     return (
-      <View style={frame} testID={isInline ? undefined : 'secret-prompt-card'}>
-        <Form prompt={prompt} run={run} state={state} />
+      <View style={frame} testID={inline ? undefined : 'secret-prompt-card'}>
+        <Form {...parts} />
       </View>
     );
   }
   return (
     <View style={frame} testID="secret-prompt-preflight">
-      <SecretPromptPreflightPanel prompt={prompt} run={run} state={state} />
+      <SecretPromptPreflightPanel {...parts} />
       {machineId && (
         <SecureInputPrompt
           request={vaultRequest}

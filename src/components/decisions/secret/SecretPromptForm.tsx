@@ -11,15 +11,13 @@ import type { SecretPromptCardState, SecretPromptRun } from '@/attention/secretP
 import { Button } from '@/components/ui/Button';
 import { AnswerFailure } from '@/components/ui/request/AnswerFailure';
 import { AnswerRow } from '@/components/ui/request/AnswerRow';
-import { LongText } from '@/components/ui/request/DetailRows';
 import { dockStyles } from '@/components/ui/request/dockStyles';
 import { RequestHeading } from '@/components/ui/request/RequestHeading';
-import { SendAnswerButton } from '@/components/ui/request/SendAnswerButton';
 import { SecretField } from '@/components/ui/SecretField';
 import { Text } from '@/components/ui/Text';
 import { lastInputModality } from '@/hooks/useFocusVisible';
 import { useOtherMachineName } from '@/hooks/useOtherMachineName';
-import { t } from '@/text';
+import { type TextKey, t } from '@/text';
 import { failureWords } from '@/text/failureWords';
 import { ui } from '@/theme/sizeTokens';
 import { revealHidden } from '@/utils/revealHidden';
@@ -38,12 +36,12 @@ export function SecretPromptForm({ prompt, run, state }: SecretPromptPartProps) 
     sink === 'vault' ? t('i18nLive.vaultLifetime', { name: name ?? label }) : t('i18nLive.oneTimeHint');
   return (
     <>
-      <RequestHeading icon="key-outline">
+      <RequestHeading icon="key-outline" busy={busy}>
         <Text style={dockStyles.title}>{revealHidden(t('i18nLive.inputNeeded', { label }))}</Text>
         {purpose !== '' && (
-          <View testID="secret-prompt-purpose">
-            <LongText text={purpose} />
-          </View>
+          <Text numberOfLines={2} style={dockStyles.hint} testID="secret-prompt-purpose">
+            {revealHidden(purpose)}
+          </Text>
         )}
         {machineName && <Text style={dockStyles.hint}>{machineName}</Text>}
       </RequestHeading>
@@ -64,7 +62,7 @@ export function SecretPromptForm({ prompt, run, state }: SecretPromptPartProps) 
           onPress={() => void run.decline()}
           testID="secret-prompt-decline"
         />
-        <SendValue run={run} state={state} />
+        <SendValue run={run} state={state} label="i18nLive.confirm" />
       </AnswerRow>
     </>
   );
@@ -76,7 +74,7 @@ export function InlineSecretForm({ prompt, run, state }: SecretPromptPartProps) 
     <>
       <View style={styles.row}>
         <ValueField prompt={prompt} run={run} state={state} isOneTimeCode />
-        <SendValue run={run} state={state} />
+        <SendValue run={run} state={state} label="i18nLive.submit" />
       </View>
       <Text style={styles.hint} testID={`secret-prompt-lifetime-${prompt.sink}`}>
         {t('i18nLive.sealedHint')}
@@ -113,11 +111,16 @@ function ValueField({
   );
 }
 
-function SendValue({ run, state: { busy, value } }: Omit<SecretPromptPartProps, 'prompt'>) {
+function SendValue({
+  run,
+  state: { busy, value },
+  label,
+}: Omit<SecretPromptPartProps, 'prompt'> & { label: TextKey }) {
   return (
-    <SendAnswerButton
-      ready={!!value}
-      sending={busy}
+    <Button
+      label={t(busy ? 'i18nLive.busy' : label)}
+      size="compact"
+      disabled={busy || !value}
       onPress={() => void run.submit()}
       testID="secret-prompt-submit"
     />

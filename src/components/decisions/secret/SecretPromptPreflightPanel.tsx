@@ -1,21 +1,22 @@
 /** Why a secret can't be typed yet, and what the user can do about it. */
 import { router } from 'expo-router';
+import { View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
 import type { SecretPromptPhase } from '@/attention/secretPromptRun';
 import { secretPromptStore } from '@/attention/secretPromptStore';
 import { Button, type ButtonProps } from '@/components/ui/Button';
 import { AnswerRow } from '@/components/ui/request/AnswerRow';
 import { dockStyles } from '@/components/ui/request/dockStyles';
-import { RequestHeading } from '@/components/ui/request/RequestHeading';
 import { Text } from '@/components/ui/Text';
 import { useOtherMachineName } from '@/hooks/useOtherMachineName';
 import { useReturn } from '@/hooks/useReturn';
 import { canOfferLegacyImport } from '@/sync/vault/vaultRecords';
 import { type TextKey, t } from '@/text';
-import { revealHidden } from '@/utils/revealHidden';
+import { ui } from '@/theme/sizeTokens';
 import { SecretPromptError, type SecretPromptPartProps } from './SecretPromptForm';
 
 export function SecretPromptPreflightPanel({ prompt, run, state }: SecretPromptPartProps) {
-  const { id, machineId, label, durableRequest } = prompt;
+  const { id, machineId, durableRequest } = prompt;
   const { phase, busy, error, legacyVaultAvailable, isThisComputer } = state;
   const machineName = useOtherMachineName(machineId ?? undefined);
   const isChecking = phase === 'checking';
@@ -35,15 +36,14 @@ export function SecretPromptPreflightPanel({ prompt, run, state }: SecretPromptP
 
   return (
     <>
-      <RequestHeading icon="key-outline" busy={isChecking || busy}>
+      <View style={styles.words}>
         <Text style={dockStyles.title}>{t(titleOf(phase))}</Text>
-        <Text style={dockStyles.sourceLead}>{revealHidden(label)}</Text>
         {machineName && <Text style={dockStyles.hint}>{machineName}</Text>}
         <Text style={dockStyles.hint}>{t(hintOf(phase))}</Text>
         <Text style={dockStyles.hint}>
           {t(durableRequest ? 'i18nLive.durableHint' : 'i18nLive.preparationHint')}
         </Text>
-      </RequestHeading>
+      </View>
       <SecretPromptError error={error} />
       <AnswerRow>
         <PanelButton
@@ -61,11 +61,14 @@ export function SecretPromptPreflightPanel({ prompt, run, state }: SecretPromptP
           />
         )}
         {canImport && (
-          <PanelButton
-            label={t('i18nFinal.importLegacyVault')}
-            onPress={() => void run.importVault()}
-            testID="secret-prompt-import-legacy"
-          />
+          <>
+            <PanelButton
+              label={t('i18nFinal.importLegacyVault')}
+              onPress={() => void run.importVault()}
+              testID="secret-prompt-import-legacy"
+            />
+            <Text style={[dockStyles.hint, styles.importHint]}>{t('i18nFinal.importLegacyVaultHint')}</Text>
+          </>
         )}
         {needsVault && (
           <PanelButton
@@ -81,7 +84,6 @@ export function SecretPromptPreflightPanel({ prompt, run, state }: SecretPromptP
           testID="secret-prompt-resume"
         />
       </AnswerRow>
-      {canImport && <Text style={dockStyles.hint}>{t('i18nFinal.importLegacyVaultHint')}</Text>}
     </>
   );
 }
@@ -109,3 +111,8 @@ function hintOf(phase: SecretPromptPhase): TextKey {
       return 'i18nLive.unverifiedSecret';
   }
 }
+
+const styles = StyleSheet.create({
+  words: { gap: ui.space[1] },
+  importHint: { width: '100%' },
+});

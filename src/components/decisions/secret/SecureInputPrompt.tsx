@@ -3,17 +3,16 @@ import { useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { useStore } from 'zustand';
+import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import type { TextFieldProps } from '@/components/ui/FormField';
 import { AppModal } from '@/components/ui/modalCard/AppModal';
 import { AppModalBody, AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
-import { ModalButton, ModalCancelButton } from '@/components/ui/modalCard/ModalButton';
+import { ModalButton } from '@/components/ui/modalCard/ModalButton';
 import { SecretField } from '@/components/ui/SecretField';
 import { FailureText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
-import { showToast } from '@/components/ui/toast/toast';
 import { useDialogFocus } from '@/hooks/useDialogFocus';
 import { useKeyedLoad } from '@/loading/useKeyedLoad';
-import { Modal } from '@/modal/modalManager';
 import { deviceName } from '@/platform/deviceName';
 import { apiSocket } from '@/sync/apiSocket';
 import { isMachineThisComputer } from '@/sync/daemonTransport';
@@ -26,7 +25,6 @@ import { mayReplaceSecret } from '@/sync/vault/mayReplaceSecret';
 import type { SecureInputRequest } from '@/sync/vault/secureInput';
 import {
   createSecureInputRun,
-  type SecureInputEnd,
   type SecureInputRun,
   type SecureInputState,
 } from '@/sync/vault/secureInputRun';
@@ -50,7 +48,7 @@ type SecureInputPromptProps = {
   machineId: string;
   pluginId: string;
   onClose: () => void;
-  /** Called before `onClose`, or some time after it: the user may close the dialog while the machine is still at work. */
+  /** Called before `onClose`. */
   onCompleted?: (completion: SecureInputCompletion) => void;
 };
 
@@ -70,14 +68,11 @@ type DialogProps = SecureInputPromptProps & { request: SecureInputRequest };
 
 function Dialog({ request, machineId, pluginId, onClose, onCompleted }: DialogProps) {
   const askingPlugin = useAskingPlugin(machineId, pluginId);
-  const subject = askingPlugin ?? request.title ?? t('i18nLive.secureInput');
-  const end = useRef((_end: SecureInputEnd) => {});
+  const complete = useRef((_message: string | undefined) => {});
   useEffect(() => {
-    end.current = ({ message, failure, isOpen }) => {
-      if (failure) return Modal.alert(subject, errorWords(failure));
+    complete.current = (message) => {
       onCompleted?.({ action: request.action, message });
-      if (isOpen) onClose();
-      else showToast({ title: subject, message: t('i18nFinal.done') });
+      onClose();
     };
   });
   const [run] = useState(() =>
@@ -95,19 +90,23 @@ function Dialog({ request, machineId, pluginId, onClose, onCompleted }: DialogPr
           maySend: () => mayStore(machineId, request).catch(explainOffline),
         }),
       },
-      onEnd: (outcome) => end.current(outcome),
+      onStored: (message) => complete.current(message),
     }),
   );
   useEffect(() => run.open(), [run]);
   const state = useStore(run.state);
-  const { error } = state;
+  const { error, busy } = state;
+  const close = () => {
+    // What is on its way can't be taken back.
+    if (!busy) onClose();
+  };
 
   return (
-    <AppModal visible variant="center" width={WIDTH} avoidKeyboard onClose={onClose}>
+    <AppModal visible variant="center" width={WIDTH} avoidKeyboard onClose={close}>
       <AppModalHeader
         title={request.title ?? t('i18nLive.secureInput')}
         subtitle={askingPlugin}
-        onClose={onClose}
+        onClose={close}
       />
       <AppModalBody contentContainerStyle={vaultDialogStyles.body}>
         {!!request.message && <Text style={vaultDialogStyles.message}>{request.message}</Text>}
@@ -115,7 +114,7 @@ function Dialog({ request, machineId, pluginId, onClose, onCompleted }: DialogPr
         <Text style={vaultDialogStyles.note}>{t('i18nLive.securePrivacy')}</Text>
         {error !== null && <FailureText testID="secure-input-error">{errorWords(error)}</FailureText>}
       </AppModalBody>
-      <Buttons request={request} run={run} state={state} onClose={onClose} />
+      <Buttons request={request} run={run} state={state} onClose={close} />
     </AppModal>
   );
 }
@@ -225,13 +224,20 @@ function Buttons({ request, run, state, onClose }: PartProps & { onClose: () => 
       {error !== null && !handshake && !busy && !pairing && (
         <ModalButton label={t('i18nLive.reverify')} variant="secondary" onPress={run.verify} />
       )}
-      <ModalCancelButton busy={busy} onPress={onClose} testID="secure-input-cancel" />
+      <ModalButton
+        label={t('common.cancel')}
+        variant="secondary"
+        disabled={busy}
+        onPress={onClose}
+        testID="secure-input-cancel"
+      />
       <ModalButton
         label={busy ? t('i18nLive.busy') : (request.submitLabel ?? t('i18nLive.confirm'))}
         disabled={busy || !handshake || !value}
         onPress={() => void run.submit()}
         testID="secure-input-submit"
       />
+      {busy && <ActivityIndicator size="small" />}
     </AppModalFooter>
   );
 }

@@ -8,6 +8,7 @@ import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import { Modal } from '@/modal';
+import { lightTheme } from '@/theme/lightTheme';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText, Typography } from '@/theme/typography';
 import { copyTextToClipboard } from '@/utils/copyTextToClipboard';
@@ -91,12 +92,13 @@ const styles = StyleSheet.create((theme) => ({
     borderRadius: ui.radius.card,
   },
   title: { ...ui.type.body, ...semiBoldText(), flexShrink: 1, color: theme.colors.text },
+  // Black on light grey in every theme.
   panel: {
     marginHorizontal: ui.space[4],
     marginBottom: ui.space[4],
     borderRadius: ui.radius.control,
-    backgroundColor: theme.colors.surfaceHighest,
+    backgroundColor: lightTheme.colors.surfaceHighest,
   },
   content: { padding: ui.space[3] },
-  json: { ...ui.type.caption, ...Typography.mono(), color: theme.colors.text },
+  json: { ...ui.type.caption, ...Typography.mono(), color: lightTheme.colors.text },
 }));

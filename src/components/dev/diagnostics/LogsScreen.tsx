@@ -10,6 +10,7 @@ import { Text } from '@/components/ui/Text';
 import { VirtualList, type VirtualListHandle } from '@/components/ui/VirtualList';
 import { useWindowValue } from '@/hooks/useWindowValue';
 import { Modal } from '@/modal';
+import { lightTheme } from '@/theme/lightTheme';
 import { ui } from '@/theme/sizeTokens';
 import { Typography } from '@/theme/typography';
 import { copyTextToClipboard } from '@/utils/copyTextToClipboard';
@@ -22,6 +23,8 @@ const LINE_HEIGHT = 16;
 /** On a phone in landscape, the actions would leave no room for the lines below them. */
 const SHORT_WINDOW = 500;
 const ACTIONS_WIDTH = 320;
+/** The panel is white in every theme. */
+const PANEL = lightTheme.colors;
 
 export function LogsScreen() {
   const lines = useLogLines();
@@ -134,7 +137,7 @@ const styles = StyleSheet.create((theme) => ({
     flex: 1,
     borderRadius: ui.radius.card,
     overflow: 'hidden',
-    backgroundColor: theme.colors.groupped.card,
+    backgroundColor: PANEL.surface,
   },
   line: {
     ...Typography.mono(),
@@ -143,10 +146,10 @@ const styles = StyleSheet.create((theme) => ({
     paddingVertical: ui.space[1],
     paddingHorizontal: ui.space[3],
     borderBottomWidth: StyleSheet.hairlineWidth,
-    borderBottomColor: theme.colors.divider,
-    color: theme.colors.text,
+    borderBottomColor: PANEL.divider,
+    color: PANEL.text,
   },
   empty: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: ui.space[2] },
-  emptyTitle: { ...ui.type.body, color: theme.colors.textSecondary },
-  emptyHint: { ...ui.type.secondary, color: theme.colors.textSecondary },
+  emptyTitle: { ...ui.type.body, color: PANEL.textSecondary },
+  emptyHint: { ...ui.type.secondary, color: PANEL.textSecondary },
 }));

@@ -1,6 +1,5 @@
 /**
- * The developer menu: information about the running app, debug switches, maintenance, and links to all
- * developer screens.
+ * The developer menu: information about the running app, debug switches, maintenance, and links to demos.
  */
 import { router } from 'expo-router';
 import { useEffect, useState } from 'react';
@@ -22,7 +21,7 @@ import { devColors } from '../devColors';
 import { handleEditServerUrl, showServerChangeNotice } from './handleEditServerUrl';
 import { logRequests } from './logRequests';
 import { clearCachedData, resetAppState, resetChangelog, testCrash } from './maintenanceActions';
-import { type DevMenuEntry, devMenuEntries, fixtureEntries } from './menuEntries';
+import { devMenuEntries } from './menuEntries';
 import { SocketStatusIndicator } from './SocketStatusIndicator';
 import { socketStatusSubtitle } from './socketStatusText';
 
@@ -37,8 +36,18 @@ export function DevScreen() {
       <AppInformation />
       <DebugOptions />
 
-      <ScreenGroup title="Component Demos" entries={devMenuEntries} />
-      <ScreenGroup title="Fixtures" entries={fixtureEntries} />
+      <ItemGroup title="Component Demos">
+        {devMenuEntries.map(({ title, subtitle, icon, color, path }) => (
+          <Item
+            key={path}
+            title={title}
+            subtitle={subtitle}
+            icon={<MenuIcon name={icon} color={color} />}
+            onPress={() => router.push(path)}
+            testID={path.slice(1).replace('/', '-')}
+          />
+        ))}
+      </ItemGroup>
 
       <ItemGroup title="Test Features" footer="These actions may affect app stability">
         <Item
@@ -82,10 +91,7 @@ export function DevScreen() {
       <ItemGroup title="Network">
         <Item
           title="API Endpoint"
-          // On a phone, the address would leave no room for a title beside it.
-          subtitle={getServerUrl()}
-          subtitleLines={1}
-          subtitleStyle={{ textAlign: 'right' }}
+          detail={getServerUrl()}
           icon={<MenuIcon name="globe-outline" />}
           onPress={() => void handleEditServerUrl()}
           testID="dev-server"
@@ -98,23 +104,6 @@ export function DevScreen() {
         />
       </ItemGroup>
     </ItemList>
-  );
-}
-
-function ScreenGroup({ title, entries }: { title: string; entries: readonly DevMenuEntry[] }) {
-  return (
-    <ItemGroup title={title}>
-      {entries.map(({ title, subtitle, icon, color, path }) => (
-        <Item
-          key={path}
-          title={title}
-          subtitle={subtitle}
-          icon={<MenuIcon name={icon} color={color} />}
-          onPress={() => router.push(path)}
-          testID={path.slice(1).replace('/', '-')}
-        />
-      ))}
-    </ItemGroup>
   );
 }
 

@@ -1,14 +1,14 @@
-/** The developer screens that are linked in the menu. */
+/** The developer screens that the menu lists as demos. All others are opened by their address. */
 import type { IconName } from '@/components/ui/icons/Icon';
 import { devColors } from '../devColors';
 
-export type DevMenuEntry = {
+type DevMenuEntry = {
   title: string;
   subtitle: string;
   icon: IconName;
   /** Blue by default. */
   color?: string;
-  path: `/dev/${string}` | '/demo';
+  path: `/dev/${string}`;
 };
 
 export const devMenuEntries: readonly DevMenuEntry[] = [
@@ -17,12 +17,6 @@ export const devMenuEntries: readonly DevMenuEntry[] = [
     subtitle: 'Safe area insets and device parameters',
     icon: 'phone-portrait-outline',
     path: '/dev/device-info',
-  },
-  {
-    title: 'Practice Devices',
-    subtitle: 'Calls, remote control, agent boxes, purchases and shares without the real thing',
-    icon: 'options-outline',
-    path: '/dev/controls',
   },
   {
     title: 'List Components',
@@ -118,99 +112,5 @@ export const devMenuEntries: readonly DevMenuEntry[] = [
     icon: 'call-outline',
     color: devColors.green,
     path: '/dev/incoming-call-demo',
-  },
-];
-
-/** Screens with fixed data, for visual checks and test scripts. Many accept parameters in their address. */
-export const fixtureEntries: readonly DevMenuEntry[] = [
-  {
-    title: 'Demo Conversation',
-    subtitle: 'Canned replies, without an account or a machine',
-    icon: 'chatbubble-ellipses-outline',
-    path: '/demo',
-  },
-  {
-    title: 'Conversation Screen',
-    subtitle: 'Made-up messages without a machine behind them',
-    icon: 'chatbox-outline',
-    path: '/dev/status-detail-route',
-  },
-  {
-    title: 'Older Pages',
-    subtitle: 'The reader keeps the place when an older page arrives',
-    icon: 'arrow-up',
-    path: '/dev/load-older-anchor',
-  },
-  {
-    title: 'Streaming Text',
-    subtitle: 'How closely a list follows its end',
-    icon: 'arrow-down',
-    path: '/dev/stick-stream',
-  },
-  {
-    title: 'Thread Open Bench',
-    subtitle: 'Idle until a test driver starts it',
-    icon: 'speedometer-outline',
-    path: '/dev/thread-open-bench',
-  },
-  {
-    title: 'Text Selection',
-    subtitle: 'A long press selects text in messages',
-    icon: 'text-outline',
-    path: '/dev/long-press-select',
-  },
-  {
-    title: 'Markdown Math',
-    subtitle: 'Formulas in messages',
-    icon: 'infinite-outline',
-    path: '/dev/markdown-math',
-  },
-  {
-    title: 'Tool Images',
-    subtitle: 'Twelve large screenshots in one row',
-    icon: 'film-outline',
-    path: '/dev/tool-image-cap',
-  },
-  {
-    title: 'Tool Image Thumbnails',
-    subtitle: 'Screenshots that lie on a machine',
-    icon: 'image-outline',
-    path: '/dev/tool-image-thumbs',
-  },
-  {
-    title: 'Progress: Deadlines',
-    subtitle: 'Work items that are due or overdue',
-    icon: 'alarm-outline',
-    path: '/dev/progress-deadline',
-  },
-  {
-    title: 'Progress: Groups',
-    subtitle: 'Many work items in every state',
-    icon: 'layers-outline',
-    path: '/dev/progress-groups',
-  },
-  {
-    title: 'Progress: Folders',
-    subtitle: 'Work in many folders, with its filter',
-    icon: 'folder-outline',
-    path: '/dev/progress-repo-filter',
-  },
-  {
-    title: 'Persona Drawer',
-    subtitle: 'Personas with unread replies and open cards',
-    icon: 'menu-outline',
-    path: '/dev/wobba-drawer-unread',
-  },
-  {
-    title: 'Personas at Work',
-    subtitle: 'Faces while working, waiting and at rest',
-    icon: 'people-outline',
-    path: '/dev/wobba-list-working',
-  },
-  {
-    title: 'Mascot',
-    subtitle: 'Every state, color and size',
-    icon: 'happy-outline',
-    path: '/dev/wobba-mascot',
   },
 ];

@@ -46,7 +46,7 @@ export function AttachmentFilePreview({ fileId, sourceKey, name: givenName }: At
       {fileId && !isSignedIn ? (
         <SignInNotice />
       ) : failed ? (
-        <CenteredNotice icon="cloud-offline-outline" hint={t('files.streamUnavailable')}>
+        <CenteredNotice icon={null} hint={t('files.streamUnavailable')}>
           <Button
             label={t('common.retry')}
             variant="secondary"
@@ -73,20 +73,14 @@ function Content({ content, name, file }: ContentProps) {
   };
   switch (content.kind) {
     case 'text':
-      if (!content.text) return <CenteredNotice icon="document-outline" title={t('files.fileEmpty')} />;
+      if (!content.text) return <CenteredNotice icon={null} hint={t('files.fileEmpty')} />;
       return <FileTextPreview text={content.text} path={name} onLink={follow} />;
     case 'image':
       return <PreviewInlineImage uri={content.uri} />;
     case 'native':
       return <NativeFilePreview file={content.file} title={name} onLink={follow} />;
     case 'refused':
-      return (
-        <CenteredNotice icon="document-outline" hint={refusalText(content.reason)}>
-          {content.reason === 'previewLimit' && (
-            <SaveButton file={file} name={name} label={t('common.download')} />
-          )}
-        </CenteredNotice>
-      );
+      return <CenteredNotice icon={null} hint={refusalText(content.reason)} />;
   }
 }
 
@@ -101,9 +95,7 @@ function refusalText(reason: 'binary' | 'mobileLimit' | 'previewLimit'): string 
   }
 }
 
-type SaveButtonProps = { file: AttachmentFile | undefined; name: string; label?: string };
-
-function SaveButton({ file, name, label = t('files.saveToFiles') }: SaveButtonProps) {
+function SaveButton({ file, name }: { file: AttachmentFile | undefined; name: string }) {
   const isShown = useIsMounted();
   const save = async () => {
     if (!file) return;
@@ -113,8 +105,7 @@ function SaveButton({ file, name, label = t('files.saveToFiles') }: SaveButtonPr
   };
   return (
     <Button
-      label={label}
-      variant="secondary"
+      label={t('files.saveToFiles')}
       size="compact"
       disabled={!file || !canSaveAttachment(file)}
       action={save}

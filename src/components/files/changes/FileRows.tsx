@@ -35,7 +35,10 @@ export function FileRows({ sessionId, rows }: { sessionId: string; rows: readonl
           {row.kind === 'file' ? (
             <FileLine row={row} onOpen={open} />
           ) : (
-            <SectionHeading title={row.text} titleStyle={row.section !== 'found' && styles[row.section]} />
+            <SectionHeading
+              title={row.text}
+              titleStyle={[styles.heading, row.section !== 'found' && styles[row.section]]}
+            />
           )}
         </ContentColumn>
       )}
@@ -57,7 +60,7 @@ function FileLine({ row, onOpen }: { row: FileRow; onOpen: (row: FileRow) => voi
         subtitleLines={1}
         icon={
           isFolder(file) ? (
-            <Icon name="folder" size={24} color={textSecondary} />
+            <Icon name="octicon-file-directory" size={24} color={textSecondary} />
           ) : (
             <FileIcon fileName={file.fileName} />
           )
@@ -71,11 +74,11 @@ function FileLine({ row, onOpen }: { row: FileRow; onOpen: (row: FileRow) => voi
 }
 
 const STATUS_ICONS: Record<GitFileStatus, IconName> = {
-  modified: 'diff-modified',
-  added: 'diff-added',
-  deleted: 'diff-removed',
-  renamed: 'arrow-forward',
-  untracked: 'document-outline',
+  modified: 'octicon-diff-modified',
+  added: 'octicon-diff-added',
+  deleted: 'octicon-diff-removed',
+  renamed: 'octicon-arrow-right',
+  untracked: 'octicon-file',
 };
 
 function StatusIcon({ status }: { status: GitFileStatus }) {
@@ -91,6 +94,7 @@ function StatusIcon({ status }: { status: GitFileStatus }) {
 }
 
 const styles = StyleSheet.create((theme) => ({
+  heading: { textTransform: 'none' },
   staged: { color: theme.colors.ink.success },
   unstaged: { color: theme.colors.ink.warning },
 }));

@@ -46,7 +46,9 @@ function SessionFiles({ sessionId }: { sessionId: string }) {
       return error ? <LoadErrorState error={error} onRetry={reload} /> : <CenteredNotice />;
     }
     if (!changes) {
-      return <CenteredNotice icon="git-branch" title={t('files.notRepo')} hint={t('files.notUnderGit')} />;
+      return (
+        <CenteredNotice icon="octicon-git-branch" title={t('files.notRepo')} hint={t('files.notUnderGit')} />
+      );
     }
     if (query === '' && !isClean) return <FileRows sessionId={sessionId} rows={changesRows(changes)} />;
     if (!found) return <CenteredNotice hint={t('files.searching')} />;
@@ -57,9 +59,13 @@ function SessionFiles({ sessionId }: { sessionId: string }) {
       );
     }
     return found.query ? (
-      <CenteredNotice icon="search" title={t('files.noFilesFound')} hint={t('files.tryDifferentTerm')} />
+      <CenteredNotice
+        icon="octicon-search"
+        title={t('files.noFilesFound')}
+        hint={t('files.tryDifferentTerm')}
+      />
     ) : (
-      <CenteredNotice icon="folder-outline" title={t('files.noFilesInProject')} />
+      <CenteredNotice icon="octicon-file-directory" title={t('files.noFilesInProject')} />
     );
   };
 
@@ -89,12 +95,14 @@ function SessionFiles({ sessionId }: { sessionId: string }) {
 function BranchLine({ changes: { branch, totalStaged, totalUnstaged } }: { changes: GitStatusFiles }) {
   const { textSecondary } = useUnistyles().theme.colors;
   return (
-    <View style={styles.branch}>
-      <Icon name="git-branch" size={16} color={textSecondary} />
-      <Text numberOfLines={1} style={styles.branchName}>
-        {branch ?? t('files.detachedHead')}
-      </Text>
-      <Text style={styles.summary}>
+    <View style={styles.summary}>
+      <View style={styles.branch}>
+        <Icon name="octicon-git-branch" size={16} color={textSecondary} />
+        <Text numberOfLines={1} style={styles.branchName}>
+          {branch ?? t('files.detachedHead')}
+        </Text>
+      </View>
+      <Text style={styles.counts}>
         {t('files.summary', { staged: totalStaged, unstaged: totalUnstaged })}
       </Text>
     </View>
@@ -104,8 +112,9 @@ function BranchLine({ changes: { branch, totalStaged, totalUnstaged } }: { chang
 const styles = StyleSheet.create((theme) => ({
   page: { flex: 1, backgroundColor: theme.colors.groupped.background },
   header: { gap: ui.space[2], paddingVertical: ui.space[3] },
-  branch: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2], paddingHorizontal: ui.space[2] },
+  summary: { gap: ui.space[1], paddingHorizontal: ui.space[2] },
+  branch: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
   branchName: { ...ui.type.label, ...semiBoldText(), flexShrink: 1, color: theme.colors.text },
-  summary: { ...ui.type.secondary, color: theme.colors.textSecondary },
+  counts: { ...ui.type.secondary, color: theme.colors.textSecondary },
   list: { flex: 1, minHeight: 0 },
 }));

@@ -3,7 +3,7 @@ import { useEffect, useRef } from 'react';
 import { fileCardName } from '@/components/fileCards/fileCardText';
 import { revealInFileManagerLabel } from '@/components/fileCards/localFileMenu';
 import { downloadSessionFileBytes } from '@/components/media/sessionFileDownload';
-import { Button } from '@/components/ui/Button';
+import { Button, type ButtonProps } from '@/components/ui/Button';
 import { showToast } from '@/components/ui/toast/toast';
 import { runAction } from '@/hooks/useAction';
 import { Modal } from '@/modal';
@@ -28,7 +28,35 @@ export function LocalFileButtons({ path }: { path: string }) {
   }
 }
 
-function DesktopButtons({ path, actions }: { path: string; actions: Actions<'desktop'> }) {
+/** The buttons below a file that the app can't show. */
+export function OpenElsewhereButtons({ path }: { path: string }) {
+  const actions = localFileActions();
+  return actions.kind === 'desktop' && <OpenAndReveal path={path} actions={actions} variant="primary" />;
+}
+
+type DesktopButtonsProps = { path: string; actions: Actions<'desktop'> };
+
+function OpenAndReveal({ path, actions, variant }: DesktopButtonsProps & Pick<ButtonProps, 'variant'>) {
+  return (
+    <>
+      {!isProgramFile(path) && (
+        <FileButton
+          label={t('files.openInDefaultApp')}
+          variant={variant}
+          action={() => actions.openDefault(path)}
+          testID="file-open-default-app"
+        />
+      )}
+      <FileButton
+        label={revealInFileManagerLabel()}
+        action={() => actions.reveal(path)}
+        testID="file-reveal-in-folder"
+      />
+    </>
+  );
+}
+
+function DesktopButtons({ path, actions }: DesktopButtonsProps) {
   const openWith = async () => {
     const applications = await actions.listApplications(path, 'file-preview');
     Modal.alert(t('contextMenu.openWithOtherApplication'), undefined, [
@@ -41,18 +69,7 @@ function DesktopButtons({ path, actions }: { path: string; actions: Actions<'des
   };
   return (
     <>
-      {!isProgramFile(path) && (
-        <FileButton
-          label={t('files.openInDefaultApp')}
-          action={() => actions.openDefault(path)}
-          testID="file-open-default-app"
-        />
-      )}
-      <FileButton
-        label={revealInFileManagerLabel()}
-        action={() => actions.reveal(path)}
-        testID="file-reveal-in-folder"
-      />
+      <OpenAndReveal path={path} actions={actions} />
       <FileButton
         label={t('contextMenu.openWithOtherApplication')}
         action={openWith}
@@ -96,12 +113,7 @@ type FileToSave = {
 };
 
 /** The button for a file on another machine. */
-export function SaveFileButton({
-  sessionId,
-  path,
-  base64,
-  label = t('files.saveToFiles'),
-}: FileToSave & { label?: string }) {
+export function SaveFileButton({ sessionId, path, base64 }: FileToSave) {
   const download = useRef<AbortController | null>(null);
   useEffect(() => () => download.current?.abort(), []);
   const save = async () => {
@@ -109,7 +121,14 @@ export function SaveFileButton({
     download.current = controller;
     await saveSessionFile({ sessionId, path, base64 }, controller.signal);
   };
-  return <FileButton label={label} action={() => reportingSave(save)} testID="file-save" />;
+  return (
+    <FileButton
+      label={t('files.saveToFiles')}
+      variant="primary"
+      action={() => reportingSave(save)}
+      testID="file-save"
+    />
+  );
 }
 
 async function saveSessionFile({ sessionId, path, base64 }: FileToSave, signal: AbortSignal): Promise<void> {
@@ -127,8 +146,11 @@ async function saveSessionFile({ sessionId, path, base64 }: FileToSave, signal: 
   }
 }
 
-function FileButton(props: { label: string; action: () => Promise<unknown>; testID: string }) {
-  return <Button variant="secondary" size="compact" {...props} />;
+function FileButton({
+  variant = 'secondary',
+  ...props
+}: Pick<ButtonProps, 'label' | 'variant' | 'action' | 'testID'>) {
+  return <Button variant={variant} size="compact" {...props} />;
 }
 
 function reportingSave(save: () => Promise<void>): Promise<boolean> {

@@ -1,8 +1,10 @@
+import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { fileCardName } from '@/components/fileCards/fileCardText';
 import { SandboxedHtmlFrame } from '@/components/generativeUi/sandbox/SandboxedHtmlFrame';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
+import { useWindowValue } from '@/hooks/useWindowValue';
 import { submitAsUser } from '@/sync/outbox/submitAsUser';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -41,41 +43,72 @@ export function SessionFileContent({
   switch (content.kind) {
     case 'text':
     case 'html':
-      if (!content.text) return <CenteredNotice icon="document-outline" title={t('files.fileEmpty')} />;
+      if (!content.text) return <CenteredNotice icon={null} hint={t('files.fileEmpty')} />;
       if (content.kind === 'text') return <FileTextPreview text={content.text} path={path} onLink={follow} />;
       return (
-        <MeasuredArea>
-          {(height) => (
-            <SandboxedHtmlFrame
-              mode="page"
-              height={height}
-              title={name}
-              source={content.text}
-              submitSource={{ kind: 'file', path, sessionId }}
-              deliver={(text) => submitAsUser(sessionId, text)}
-              testID="file-html"
-            />
-          )}
-        </MeasuredArea>
+        <MediaFrame>
+          <MeasuredArea>
+            {(height) => (
+              <SandboxedHtmlFrame
+                mode="page"
+                height={height}
+                title={name}
+                source={content.text}
+                submitSource={{ kind: 'file', path, sessionId }}
+                deliver={(text) => submitAsUser(sessionId, text)}
+                testID="file-html"
+              />
+            )}
+          </MeasuredArea>
+        </MediaFrame>
       );
     case 'image':
-      return <PreviewInlineImage uri={content.uri} />;
+      return (
+        <MediaFrame height={IMAGE_HEIGHT}>
+          <PreviewInlineImage uri={content.uri} />
+        </MediaFrame>
+      );
     case 'native':
-      return <NativeFilePreview file={content.file} title={name} onLink={follow} onError={onError} />;
+      return (
+        <MediaFrame>
+          <NativeFilePreview file={content.file} title={name} onLink={follow} onError={onError} />
+        </MediaFrame>
+      );
     case 'folder':
       return content.entries.length > 0 ? (
         <View style={styles.folder}>
           <FileRows sessionId={sessionId} rows={folderRows(path, content.entries)} />
         </View>
       ) : (
-        <CenteredNotice icon="folder-outline" title={t('files.folderEmpty')} />
+        <CenteredNotice icon={null} hint={t('files.folderEmpty')} />
       );
     case 'binary':
-      return <CenteredNotice icon="document-outline" hint={t('files.cannotDisplayBinary')} />;
+      return <CenteredNotice icon={null} hint={t('files.cannotDisplayBinary')} />;
   }
 }
 
+const IMAGE_HEIGHT = 560;
+const SHARE_OF_WINDOW = 0.72;
+
+/** In a low window the frame shrinks, since documents in it scroll themselves. */
+function MediaFrame({ height, children }: { height?: number; children: ReactNode }) {
+  const ofWindow = useWindowValue((window) => Math.round(SHARE_OF_WINDOW * window.height));
+  return (
+    <View style={styles.media}>
+      <View style={[styles.frame, { height: height ?? ofWindow }]}>{children}</View>
+    </View>
+  );
+}
+
 const styles = StyleSheet.create((theme) => ({
+  media: { flex: 1, minHeight: 0, padding: ui.space[4] },
+  frame: {
+    flexShrink: 1,
+    overflow: 'hidden',
+    borderWidth: StyleSheet.hairlineWidth,
+    borderRadius: ui.radius.control,
+    borderColor: theme.colors.divider,
+  },
   folder: {
     flex: 1,
     minHeight: 0,

@@ -7,7 +7,9 @@ import { decodeFilePath } from '@/components/fileCards/filePathParam';
 import { Button } from '@/components/ui/Button';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { ChoicePill } from '@/components/ui/ChoicePill';
+import { FileIcon } from '@/components/ui/FileIcon';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
+import { Text } from '@/components/ui/Text';
 import { revokeImageBlobUrl } from '@/files/stream/fetchImageToBlobUrl';
 import { absoluteLocalPath } from '@/files/stream/localFilePath';
 import { useKeyedLoad } from '@/loading/useKeyedLoad';
@@ -24,14 +26,8 @@ import { StreamedFilePreview } from '../stream/StreamedFilePreview';
 import { useFileCacheGeneration } from '../useFileCacheGeneration';
 import { DiffDisplay } from './DiffDisplay';
 import { loadFileDiff } from './loadFileDiff';
-import {
-  isTooLargeToDownload,
-  isTooLargeToPreview,
-  loadSessionFile,
-  mayHoldText,
-  mayLoadLater,
-} from './loadSessionFile';
-import { LocalFileButtons, SaveFileButton } from './SessionFileActions';
+import { isTooLargeToDownload, loadSessionFile, mayHoldText, mayLoadLater } from './loadSessionFile';
+import { LocalFileButtons, OpenElsewhereButtons, SaveFileButton } from './SessionFileActions';
 import { SessionFileContent } from './SessionFileContent';
 
 export type SessionFilePreviewProps = {
@@ -67,12 +63,9 @@ export function SessionFilePreview({
     if (isUnreached) return <LoadErrorState error={error} onRetry={reload} />;
     if (failure) {
       return (
-        <CenteredNotice icon="alert-circle-outline" hint={failureText(failure)}>
+        <CenteredNotice icon={null} hint={failureText(failure)}>
           {path !== '' && mayLoadLater(failure) && (
             <Button label={t('common.retry')} variant="secondary" size="compact" action={reload} />
-          )}
-          {isTooLargeToPreview(failure) && (
-            <SaveFileButton sessionId={sessionId} path={path} label={t('common.download')} />
           )}
         </CenteredNotice>
       );
@@ -83,17 +76,15 @@ export function SessionFilePreview({
     if (!file.data) return <CenteredNotice hint={t('files.loadingFile', { fileName: revealHidden(name) })} />;
     if (file.data.kind === 'external') {
       return (
-        <CenteredNotice
-          icon="document-outline"
-          hint={t('files.openExternallyHint')}
-          testID="file-open-external"
-        >
+        <View style={styles.external} testID="file-open-external">
+          <FileIcon fileName={name} size={48} />
+          <Text style={styles.hint}>{t('files.openExternallyHint')}</Text>
           {localPath && (
             <View style={styles.actions}>
-              <LocalFileButtons path={localPath} />
+              <OpenElsewhereButtons path={localPath} />
             </View>
           )}
-        </CenteredNotice>
+        </View>
       );
     }
     const place = { sessionId, path, pushRoute };
@@ -106,7 +97,7 @@ export function SessionFilePreview({
 
   const kind = failure ? 'failed' : file.data?.kind;
   const canSave = kind !== 'folder' && !isTooLargeToDownload(failure);
-  const hasActions = kind && kind !== 'streamed' && kind !== 'external' && (localPath || canSave);
+  const hasActions = kind && kind !== 'streamed' && (localPath || canSave);
   return (
     <FilePreviewPage
       name={name}
@@ -167,7 +158,20 @@ function useSessionFile(sessionId: string, path: string, isStaged: boolean) {
   return { localPath, file, diff, reload };
 }
 
-const styles = StyleSheet.create({
+const styles = StyleSheet.create((theme) => ({
+  external: {
+    flex: 1,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: ui.space[3],
+    padding: ui.space[6],
+  },
+  hint: {
+    ...ui.type.secondary,
+    maxWidth: ui.content.dialog,
+    textAlign: 'center',
+    color: theme.colors.textSecondary,
+  },
   actions: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', gap: ui.space[2] },
   choice: {
     flexDirection: 'row',
@@ -175,4 +179,4 @@ const styles = StyleSheet.create({
     paddingHorizontal: ui.space[4],
     paddingVertical: ui.space[2],
   },
-});
+}));

@@ -311,7 +311,7 @@ function keepsChanging(error: unknown): boolean {
   return error instanceof PresentationFailure && error.key === 'files.fileKeepsChanging';
 }
 
-export function isTooLargeToPreview(error: unknown): boolean {
+function isTooLargeToPreview(error: unknown): boolean {
   return error instanceof PresentationFailure && error.key === 'files.fileTooLargeToPreview';
 }
 

@@ -26,6 +26,7 @@ import { mimeForLocalPath } from '@/utils/mimeForLocalPath';
 import { saveUriFile } from '@/utils/saveFile';
 import { SessionFileContent } from '../session/SessionFileContent';
 import { useFileCacheGeneration } from '../useFileCacheGeneration';
+import { NativeFilePreview } from '../viewer/NativeFilePreview';
 import {
   isIncomplete,
   isPlayed,
@@ -55,8 +56,7 @@ export function StreamedFilePreview({ sessionId, path, previewKind, pushRoute }:
     <View style={styles.preview} testID="streamed-file-preview">
       <View style={styles.toolbar}>
         <Text numberOfLines={2} style={styles.status} testID="streamed-file-status">
-          {/* During a download, the button shows the percentage. */}
-          {!isDownloadCounting(state) && streamedStatusText(state, previewKind)}
+          {streamedStatusText(state, previewKind)}
         </Text>
         <DownloadButton state={state} action={() => saving(load.current, ({ download }) => download())} />
         <ShareButton
@@ -133,17 +133,18 @@ function Shown({ state, previewKind, onPlayerError, onRetry, ...place }: ShownPr
     );
   }
   if (preparing) return <CenteredNotice hint={t('files.streamPreparing')} />;
-  const isTooLargeForPhone = !mobileDownloadAllowed(stat?.size);
   if (content?.kind === 'binary' || tooLarge) {
-    const reason = isTooLargeForPhone
-      ? t('files.fileTooLargeForMobile', { limitMb: MOBILE_LIMIT_MB })
-      : tooLarge && t('files.fileTooLargeToPreview');
+    const phoneLimit =
+      !mobileDownloadAllowed(stat?.size) && t('files.fileTooLargeForMobile', { limitMb: MOBILE_LIMIT_MB });
+    const lines = tooLarge
+      ? [phoneLimit || t('files.fileTooLargeToPreview'), name]
+      : [t('files.cannotDisplayBinary'), phoneLimit, name];
     return (
       <CenteredNotice
-        icon={tooLarge ? 'alert-circle-outline' : 'document-outline'}
-        title={tooLarge ? name : t('files.binaryFile')}
-        hint={reason || t('files.cannotDisplayBinary')}
-        testID={reason ? 'streamed-file-too-large' : undefined}
+        icon={tooLarge ? 'alert-circle-outline' : null}
+        title={tooLarge ? undefined : t('files.binaryFile')}
+        hint={lines.filter(Boolean).join('\n')}
+        testID={tooLarge || phoneLimit ? 'streamed-file-too-large' : undefined}
       />
     );
   }
@@ -162,17 +163,20 @@ function Shown({ state, previewKind, onPlayerError, onRetry, ...place }: ShownPr
   if (!content || content.kind === 'external' || content.kind === 'streamed') {
     return <CenteredNotice hint={t('files.streamDownloading', { percent: percentCached(state) })} />;
   }
-  if (content.kind === 'text' && !content.text) {
-    return <CenteredNotice icon="document-outline" title={t('files.emptyFile')} />;
+  if (content.kind === 'native' && content.file.kind === 'audio') {
+    return (
+      <View style={styles.audio}>
+        <NativeFilePreview file={content.file} title={name} onError={onPlayerError} />
+      </View>
+    );
   }
+  const isEmpty = content.kind === 'text' && !content.text;
   return (
-    <View style={previewKind === 'audio' ? styles.audio : styles.content}>
-      <SessionFileContent
-        {...place}
-        content={content}
-        onError={isPlayed(previewKind) ? onPlayerError : undefined}
-      />
-    </View>
+    <SessionFileContent
+      {...place}
+      content={isEmpty ? { ...content, text: t('files.emptyFile') } : content}
+      onError={isPlayed(previewKind) ? onPlayerError : undefined}
+    />
   );
 }
 
@@ -254,6 +258,5 @@ const styles = StyleSheet.create((theme) => ({
   },
   status: { ...ui.type.caption, flex: 1, color: theme.colors.textSecondary },
   bar: { height: 3, borderRadius: 0 },
-  content: { flex: 1, minHeight: 0 },
   audio: { height: 120 },
 }));

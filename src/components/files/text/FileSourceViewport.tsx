@@ -55,6 +55,7 @@ const styles = StyleSheet.create((theme) => ({
   end: { height: ui.space[3] },
   text: {
     ...ui.type.bodySmall,
+    fontSize: 13,
     ...Typography.mono(),
     paddingHorizontal: ui.space[4],
     color: theme.colors.text,

@@ -8,7 +8,7 @@ export type MediaPlayerProps = {
 };
 
 const FILL = { width: '100%', height: '100%', background: '#000' } as const;
-const CENTERED = { width: 'calc(100% - 48px)', maxWidth: 560, height: 54, margin: 'auto' } as const;
+const CENTERED = { width: 'calc(100% - 48px)', height: 54, margin: 'auto' } as const;
 
 export function MediaPlayer({ kind, uri, title, onError }: MediaPlayerProps) {
   const Player = kind;

@@ -36,7 +36,7 @@ export function NativeFilePreview({ file, title, onError, onLink }: NativeFilePr
   };
   if (failedContent === content) {
     const hint = file.kind === 'video' ? t('files.videoPlaybackFailed') : t('files.cannotDisplayBinary');
-    return <CenteredNotice icon="alert-circle-outline" hint={hint} />;
+    return <CenteredNotice icon={null} hint={hint} />;
   }
   const shared = { title, onError: fail };
   switch (file.kind) {

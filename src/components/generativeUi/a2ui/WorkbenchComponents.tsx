@@ -50,7 +50,7 @@ function A2uiChart(props: A2uiViewProps) {
   const title = readText(props, 'title');
   return (
     <View style={styles.chart}>
-      {!!title && <Text style={pieceStyles.strong}>{title}</Text>}
+      {!!title && <Text style={pieceStyles.title}>{title}</Text>}
       <UiChart
         kind={readText(props, 'kind') || 'line'}
         labels={asStrArray(labels)}

@@ -26,7 +26,7 @@ export function UiTitle(props: UiNodeProps) {
   const field = useUiFields(props);
   const isSmall = asNum(props.node.level, 1) >= 2;
   return (
-    <Text role="heading" aria-level={isSmall ? 4 : 3} style={isSmall ? styles.smallTitle : styles.title}>
+    <Text role="heading" aria-level={isSmall ? 4 : 3} style={isSmall ? pieceStyles.title : styles.title}>
       {field.text('value', 'text')}
     </Text>
   );
@@ -135,7 +135,7 @@ export function UiChartNode(props: UiNodeProps) {
   const series = field.value('series');
   return (
     <View style={styles.chart}>
-      {!!title && <Text style={pieceStyles.strong}>{title}</Text>}
+      {!!title && <Text style={pieceStyles.title}>{title}</Text>}
       <UiChart
         kind={typeof kind === 'string' ? kind : 'line'}
         labels={asStrArray(field.value('labels')).map((label) => resolveText(label, field.scope))}
@@ -258,7 +258,6 @@ export function UiImage(props: UiNodeProps) {
 
 const styles = StyleSheet.create((theme) => ({
   title: { ...ui.type.heading, ...semiBoldText(), color: theme.colors.text },
-  smallTitle: { ...ui.type.body, ...semiBoldText(), color: theme.colors.text },
   chart: { gap: ui.space[2], minWidth: 0 },
   list: { gap: ui.space[2] },
   item: { flexDirection: 'row', gap: ui.space[2] },

@@ -193,7 +193,7 @@ function UiCard(props: UiNodeProps) {
   const [title, subtitle] = [field.text('title'), field.text('subtitle')];
   return (
     <View style={[pieceStyles.inset, typeof node.tone === 'string' && styles.edge(node.tone)]}>
-      {!!title && <Text style={pieceStyles.strong}>{title}</Text>}
+      {!!title && <Text style={pieceStyles.title}>{title}</Text>}
       {!!subtitle && <Text style={pieceStyles.caption}>{subtitle}</Text>}
       {renderChildren(node.children, ctx)}
     </View>

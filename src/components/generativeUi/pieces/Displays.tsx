@@ -48,9 +48,9 @@ export function Callout({ tone, title, text }: { tone: unknown; title: string; t
     <View
       style={[styles.callout, { backgroundColor: tintOf(color, 0x14), borderColor: tintOf(color, 0x40) }]}
     >
-      <Icon name={toneIcon(tone)} size={18} color={color} style={styles.calloutIcon} />
+      <Icon name={toneIcon(tone)} size={18} color={color} style={styles.calloutIcon(!!title)} />
       <View style={styles.calloutWords}>
-        {!!title && <Text style={pieceStyles.strong}>{title}</Text>}
+        {!!title && <Text style={pieceStyles.title}>{title}</Text>}
         {!!text && (
           <Text selectable style={pieceStyles.body}>
             {text}
@@ -131,7 +131,7 @@ const styles = StyleSheet.create((theme) => ({
     borderWidth: StyleSheet.hairlineWidth,
   },
   // Centres the icon on the first line.
-  calloutIcon: { marginTop: 1 },
+  calloutIcon: (hasTitle: boolean) => ({ marginTop: hasTitle ? 3 : 1 }),
   calloutWords: { flex: 1, minWidth: 0 },
   pairs: { gap: ui.space[2] },
   pair: { alignItems: 'flex-start' },

@@ -36,6 +36,8 @@ export const pieceStyles = StyleSheet.create((theme) => ({
     minWidth: 0,
   },
   body: { ...ui.type.bodySmall, flexShrink: 1, color: theme.colors.text },
+  /** The title of a card, a notice or a chart. */
+  title: { ...ui.type.body, ...semiBoldText(), color: theme.colors.text },
   strong: { ...ui.type.bodySmall, ...semiBoldText(), flexShrink: 1, color: theme.colors.text },
   quiet: { ...ui.type.bodySmall, flexShrink: 1, color: theme.colors.textSecondary },
   caption: { ...ui.type.caption, flexShrink: 1, color: theme.colors.textSecondary },

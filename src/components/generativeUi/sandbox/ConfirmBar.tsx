@@ -3,14 +3,15 @@ import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
 import { AnswerRow } from '@/components/ui/request/AnswerRow';
-import { LongText } from '@/components/ui/request/DetailRows';
-import { dockStyles } from '@/components/ui/request/dockStyles';
 import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
-import { Typography } from '@/theme/typography';
+import { semiBoldText, Typography } from '@/theme/typography';
+import { revealHidden } from '@/utils/revealHidden';
 import type { PendingConfirmation } from './frameSession';
 import { readableLine } from './submitEnvelope';
+
+const DATA_MAX_CHARS = 240;
 
 type ConfirmBarProps = {
   pending: PendingConfirmation;
@@ -33,13 +34,15 @@ export function ConfirmBar({
   const { request } = pending;
   return (
     <View style={styles.bar} testID="sandbox-confirm">
-      <Text style={[dockStyles.title, styles.title]}>{t('inlineUi.confirmTitle')}</Text>
-      <View style={styles.words} testID="sandbox-words">
-        <LongText text={readableLine(request)} style={styles.line} />
-        {request.type === 'submit' && (
-          <LongText text={`${request.action} · ${JSON.stringify(request.data)}`} style={styles.data} />
-        )}
-      </View>
+      <Text style={[styles.caption, semiBoldText()]}>{t('inlineUi.confirmTitle')}</Text>
+      <Text selectable numberOfLines={6} style={styles.line}>
+        {revealHidden(readableLine(request))}
+      </Text>
+      {request.type === 'submit' && (
+        <Text selectable numberOfLines={4} style={styles.data}>
+          {revealHidden(`${request.action} · ${shortened(JSON.stringify(request.data))}`)}
+        </Text>
+      )}
       {!canSend && <Text style={styles.caption}>{t('inlineUi.noOriginSession')}</Text>}
       <AnswerRow unasked={pending}>
         <Button
@@ -61,6 +64,10 @@ export function ConfirmBar({
   );
 }
 
+function shortened(json: string): string {
+  return json.length > DATA_MAX_CHARS ? `${json.slice(0, DATA_MAX_CHARS)}…` : json;
+}
+
 const styles = StyleSheet.create((theme) => ({
   bar: {
     gap: ui.space[2],
@@ -72,8 +79,6 @@ const styles = StyleSheet.create((theme) => ({
     borderColor: theme.colors.divider,
     backgroundColor: theme.colors.chat.panelLow,
   },
-  title: { color: theme.colors.textSecondary },
-  words: { gap: ui.space[2] },
   caption: { ...ui.type.caption, ...Typography.default(), color: theme.colors.textSecondary },
   line: { ...ui.type.body, ...Typography.default(), color: theme.colors.text },
   data: { ...ui.type.caption, ...Typography.mono(), color: theme.colors.textSecondary },

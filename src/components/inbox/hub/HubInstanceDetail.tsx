@@ -7,7 +7,7 @@ import { refreshConnectorsFast } from '@/sync/inbox/connectorsRefresh';
 import type { ConnectorInstance } from '@/sync/inbox/instanceDetailModel';
 import { staticConnectPrompt } from '@/sync/inbox/staticConnectPrompt';
 import { t } from '@/text';
-import { agentPurpose, askAgent, busyRow } from '../agentDraft';
+import { askAgent, busyRow } from '../agentDraft';
 import { ConnectorInstanceDetail } from '../detail/ConnectorInstanceDetail';
 import { useInstanceGroup } from '../detail/useInstanceGroup';
 import {
@@ -36,12 +36,8 @@ export function HubInstanceDetail({
 
   const isTroubled =
     origin.state === 'reconnecting' || (origin.kind === 'subscription' && origin.state === 'unavailable');
-  const askToConnect = (row: string, action: string) =>
-    askAgent(hub, {
-      row,
-      purpose: agentPurpose(action, name),
-      prompt: (machine) => connectPrompt(machine, instance),
-    });
+  const askToConnect = (row: string) =>
+    askAgent(hub, { row, prompt: (machine) => connectPrompt(machine, instance) });
   const authorize = () => {
     const target = {
       ...authTargetOf(plugin),
@@ -50,16 +46,13 @@ export function HubInstanceDetail({
       icon: instance.icon,
       connected: !instance.paused && !isTroubled,
     };
-    openConnectorAuthSheet(machineId, target, () =>
-      askToConnect(`reauth:${sourceId}`, t('connectors.connect')),
-    );
+    openConnectorAuthSheet(machineId, target, () => askToConnect(`reauth:${sourceId}`));
   };
 
   const recommendation = plugin?.recommendations.find(({ id }) => id !== plugin.auth?.connectRecommendation);
   const tryIt = () =>
     askAgent(hub, {
       row: `try:${sourceId}`,
-      purpose: recommendation?.title || name,
       prompt: (machine) =>
         plugin && recommendation ? resolveRecommendationPrompt(machine, plugin.id, recommendation) : '',
     });
@@ -89,9 +82,7 @@ export function HubInstanceDetail({
       onAuthorize={authorize}
       onPause={() => void pauseInstance(hub, instance)}
       onResume={() => resumeInstance(hub, sourceId)}
-      onDiagnose={
-        isTroubled ? () => askToConnect(`diagnose:${sourceId}`, t('inbox.diagnoseTask')) : undefined
-      }
+      onDiagnose={isTroubled ? () => askToConnect(`diagnose:${sourceId}`) : undefined}
       onOpenSession={(sessionId) => openConversation(sessionId, { machineId })}
       onMount={() => askAgentToMount(hub, instance)}
       onSelectMountSession={mountOn}

@@ -13,8 +13,8 @@ import { refreshConnectorsFast } from '@/sync/inbox/connectorsRefresh';
 import { lookOf } from '@/sync/inbox/hubEntries';
 import { staticConnectPrompt } from '@/sync/inbox/staticConnectPrompt';
 import { staticPluginSources, staticSourceRuntimeState } from '@/sync/inbox/staticPluginSources';
-import { getCurrentLanguage, t } from '@/text';
-import { accountPrompt, agentPurpose, askAgent } from '../agentDraft';
+import { getCurrentLanguage } from '@/text';
+import { accountPrompt, askAgent } from '../agentDraft';
 import { ConnectorAuthSheet } from '../auth/ConnectorAuthSheet';
 import { pressCapability } from './capabilityAction';
 import { pressSubscription } from './subscriptionAction';
@@ -69,7 +69,6 @@ function connectTemplate(hub: Hub, { pluginId, templateId }: { pluginId: string;
   const connectByAgent = () =>
     askAgent(hub, {
       row: `tpl:${pluginId}:${templateId}`,
-      purpose: connectPurpose(name),
       prompt: () => accountPrompt(template),
     });
   if (!plugin || !pluginCanAuthorize(plugin)) return connectByAgent();
@@ -90,7 +89,6 @@ function connectStaticSource(hub: Hub, sourceId: string): void {
   const state = staticSourceRuntimeState(source.plugin, status?.state);
   askAgent(hub, {
     row: `static:${sourceId}`,
-    purpose: connectPurpose(source.displayName),
     prompt: (machineId) => staticConnectPrompt(machineId, source, state),
   });
 }
@@ -100,11 +98,6 @@ function connectDirectoryEntry(hub: Hub, directoryId: string): void {
   if (!entry) return;
   askAgent(hub, {
     row: `dir:${directoryId}`,
-    purpose: connectPurpose(entry.name),
     prompt: () => directoryConnectPrompt(entry),
   });
-}
-
-function connectPurpose(name: string): string {
-  return agentPurpose(t('connectors.connect'), name);
 }

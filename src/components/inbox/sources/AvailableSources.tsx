@@ -7,7 +7,7 @@ import { type FoundSources, type StaticSourceState, unconnectedText } from '@/sy
 import { staticConnectPrompt } from '@/sync/inbox/staticConnectPrompt';
 import { getCurrentLanguage, t } from '@/text';
 import { ActionRow, type ActionRowProps, ROW_ICON_SIZE } from '../ActionRow';
-import { accountPrompt, agentPurpose, askAgent, busyRow } from '../agentDraft';
+import { accountPrompt, askAgent, busyRow } from '../agentDraft';
 import { ConnectorIcon } from '../ConnectorIcon';
 import { type Folding, SourceGroup } from './SourceGroup';
 import type { InboxSources } from './useInboxSources';
@@ -38,7 +38,6 @@ export function AvailableSources({
         onConnect={() =>
           askAgent(inbox, {
             row: ADDING,
-            purpose: connectPurpose(name),
             prompt: () => accountPrompt(template),
           })
         }
@@ -52,7 +51,6 @@ export function AvailableSources({
     const connect = () =>
       askAgent(inbox, {
         row,
-        purpose: connectPurpose(displayName),
         prompt: (machine) => staticConnectPrompt(machine, source, state),
       });
     return (
@@ -80,7 +78,6 @@ export function AvailableSources({
         onConnect={() =>
           askAgent(inbox, {
             row: ADDING,
-            purpose: connectPurpose(t('inbox.addCustomOption')),
             prompt: () => t('inbox.addSourceAgentPrompt'),
           })
         }
@@ -118,10 +115,6 @@ function OfferRow({
     testID: `source-connect-${id}`,
   };
   return <ActionRow {...row} action={action} onPress={onConnect} testID={`source-offer-${id}`} />;
-}
-
-function connectPurpose(name: string): string {
-  return agentPurpose(t('inbox.connectAction'), name);
 }
 
 function toneOf(state: StaticSourceState): StatusTone {

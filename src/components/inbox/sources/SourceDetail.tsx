@@ -1,8 +1,7 @@
 import { openConversation } from '@/components/navigation/useOpenConversation';
 import type { SourceEntry } from '@/sync/inbox/sourceEntries';
 import { staticConnectPrompt } from '@/sync/inbox/staticConnectPrompt';
-import { t } from '@/text';
-import { agentPurpose, askAgent, busyRow } from '../agentDraft';
+import { askAgent, busyRow } from '../agentDraft';
 import { ConnectorInstanceDetail } from '../detail/ConnectorInstanceDetail';
 import { useInstanceGroup } from '../detail/useInstanceGroup';
 import { askAgentToMount, pauseInstance, resumeInstance, unmountInstance } from '../instanceActions';
@@ -30,7 +29,6 @@ export function SourceDetail({
     declared &&
     askAgent(inbox, {
       row: busyRow.instance(sourceId),
-      purpose: agentPurpose(t('inbox.diagnoseTask'), entry.name),
       prompt: (machine) => staticConnectPrompt(machine, declared, declared.state),
     });
 

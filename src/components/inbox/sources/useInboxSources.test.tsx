@@ -77,10 +77,10 @@ test('two quick presses open one draft, and a draft that no conversation takes i
   openPromptDraft.mockResolvedValue({ kind: 'failed' });
   const { changes } = inbox.now();
   await act(async () => {
-    askAgent(inbox.now(), { row: 'add', purpose: 'Connect', prompt: () => 'first' });
-    askAgent(inbox.now(), { row: 'add', purpose: 'Connect', prompt: () => 'second' });
+    askAgent(inbox.now(), { row: 'add', prompt: () => 'first' });
+    askAgent(inbox.now(), { row: 'add', prompt: () => 'second' });
   });
-  const draft = { machineId: 'm', prompt: 'first', purpose: 'Connect' };
+  const draft = { machineId: 'm', prompt: 'first' };
   expect(openPromptDraft).toHaveBeenCalledExactlyOnceWith(expect.objectContaining(draft));
   expect(confirm).toHaveBeenCalledExactlyOnceWith('Error', expect.stringContaining('No machine connected.'));
   expect(changes.busy).toBe(false);

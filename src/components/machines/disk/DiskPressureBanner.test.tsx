@@ -1,7 +1,6 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { machineRow } from '@/sync/personas/personas.fixture';
 import { storage } from '@/sync/store/storage';
 import { drawHook } from '@/utils/drawHook.fixture';
 import { DiskPressureBanner } from './DiskPressureBanner';
@@ -52,13 +51,4 @@ test('the worst level of all reporting machines is used', () => {
   report('c', 'notice');
   expect(results).toEqual(['ok', 'critical']);
   expect(machineWithWorstDisk()).toBe('b');
-});
-
-test('a machine that is offline does not report a full disk', () => {
-  act(() => storage.getState().applyMachines([{ ...machineRow('d'), active: false }]));
-  report('d', 'critical');
-  expect(drawBanner({ machineId: 'd' })()).toBeUndefined();
-  expect(drawHook(useWorstDiskPressureLevel).now()).toBe('ok');
-  act(() => storage.getState().applyMachines([machineRow('d')]));
-  expect(drawHook(useWorstDiskPressureLevel).now()).toBe('critical');
 });

@@ -6,7 +6,6 @@ import {
   type DiskPressure,
   readDiskPressure,
 } from '@/sync/machines/diskPressure';
-import { isMachineReachable } from '@/sync/machines/machinePresence';
 import { storage, useStorage } from '@/sync/store/storage';
 import type { MachineSnapshot, StorageState } from '@/sync/store/types';
 import { t } from '@/text';
@@ -17,14 +16,11 @@ const pressureIn = rememberEach((snapshot: MachineSnapshot) => readDiskPressure(
 
 type WorstDisk = { level: DiskLevel; machineId?: string };
 
-/** Only machines that are online count, since nothing can be deleted on the others. */
-function worstDiskIn({ machineSnapshots, machines, localMachineId }: StorageState): WorstDisk {
+function worstDiskIn({ machineSnapshots }: StorageState): WorstDisk {
   let worst: WorstDisk = { level: 'ok' };
-  for (const [id, snapshot] of machineSnapshots) {
+  for (const [machineId, snapshot] of machineSnapshots) {
     const level = pressureIn(snapshot)?.level ?? 'ok';
-    const machine = machines.get(id);
-    if (DISK_LEVEL_RANK[level] <= DISK_LEVEL_RANK[worst.level]) continue;
-    if (!machine || isMachineReachable(machine, localMachineId)) worst = { level, machineId: id };
+    if (DISK_LEVEL_RANK[level] > DISK_LEVEL_RANK[worst.level]) worst = { level, machineId };
   }
   return worst;
 }

@@ -1,7 +1,6 @@
 /** Whether to show the warning about a machine's full disk, which the user can dismiss for a while. */
 import { useEffect } from 'react';
 import { type DiskHintDismissal, type DiskPressure, shouldShowDiskHint } from '@/sync/machines/diskPressure';
-import { useIsMachineOnline } from '@/sync/store/machineHooks';
 import { useLocalSetting } from '@/sync/store/settingsHooks';
 import { storage } from '@/sync/store/storage';
 import { useDiskPressure } from './diskPressure';
@@ -10,8 +9,6 @@ export function useDiskHint(machineId: string): { pressure: DiskPressure; dismis
   // The compiler would memoise the time, and a dismissed warning would never return.
   'use no memo';
   const pressure = useDiskPressure(machineId);
-  // The snapshot of a machine that is offline may be outdated, and nothing can be done about it.
-  const isOff = useIsMachineOnline(machineId) === false;
   const dismissals = useLocalSetting('diskHintDismissals');
   const dismissal = Object.hasOwn(dismissals, machineId) ? dismissals[machineId] : undefined;
 
@@ -20,7 +17,7 @@ export function useDiskHint(machineId: string): { pressure: DiskPressure; dismis
     if (isOutlived) storeDismissal(machineId, null);
   }, [isOutlived, machineId]);
 
-  if (!pressure || isOff || !shouldShowDiskHint(pressure, dismissal, Date.now())) return null;
+  if (!pressure || !shouldShowDiskHint(pressure, dismissal, Date.now())) return null;
   return { pressure, dismiss: () => storeDismissal(machineId, { level: pressure.level, atMs: Date.now() }) };
 }
 

@@ -174,9 +174,7 @@ function alertRefreshFailure(error: unknown): void {
 
 const styles = StyleSheet.create((theme) => ({
   page: {
-    flexGrow: 1,
     alignItems: 'center',
-    justifyContent: 'center',
     gap: ui.space[3],
     padding: ui.space[4],
   },

@@ -88,17 +88,16 @@ export function usePluginActions({
    * Installs and enables the plugin first. A step that fails has shown its error, and the conversation opens all the
    * same.
    */
-  const start = (recommendation: Pick<PluginRecommendation, 'id' | 'prompt' | 'title'>) => {
+  const start = (recommendation: Pick<PluginRecommendation, 'id' | 'prompt'>) => {
     const isSamePlace = notePlace();
     const request = async () => {
       if (!machineId) throw new PresentationFailure('thread.noMachine');
       const prompt = await resolveRecommendationPrompt(machineId, plugin.id, recommendation);
       if (model.needsInstall) await install();
       if (model.needsSetup) await setUp();
-      const purpose = t('common.labelled', { label: plugin.name, value: recommendation.title });
       if (!isOpen.current) return;
       const isHere = () => isOpen.current && isSamePlace();
-      const { kind } = await openPromptDraft({ machineId, prompt, purpose, isHere });
+      const { kind } = await openPromptDraft({ machineId, prompt, isHere });
       if (kind === 'failed') throw new PresentationFailure('skills.pluginRecCreateFailed');
     };
     void starting.run(request, { row: recommendation.id });

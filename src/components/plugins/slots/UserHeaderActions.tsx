@@ -28,7 +28,6 @@ export function UserHeaderActions({ tint, machineId, sessionId, workdir }: UserH
               size={20}
               color={tint}
               label={item.entry.title}
-              hitSlop={15}
               onPress={() => setOpened({ item, context: { sessionId } })}
               style={styles.button}
               testID={`chat-header-${item.key}`}

@@ -59,7 +59,7 @@ export function ArchivedGroupHeader({
         leading={
           <Icon name={isChats ? 'chatbubble-outline' : 'folder-outline'} size={16} color={textSecondary} />
         }
-        titleStyle={!isChats && styles.path}
+        titleStyle={styles.label}
       >
         <Text style={styles.count}>
           {t('settingsArchivedThreads.groupCount', { count: group.threads.length })}
@@ -107,7 +107,7 @@ export function ArchivedThreadRow({
     <CardPart {...place}>
       <Item
         title={name}
-        titleLines={2}
+        titleLines={1}
         subtitle={time ? formatMoment(time) : undefined}
         disabled={disabled}
         rightElement={
@@ -144,8 +144,8 @@ export function ArchivedThreadRow({
 
 const styles = StyleSheet.create((theme) => ({
   fading: { opacity: 0.5 },
-  // Capitals would change the folder's name.
-  path: { textTransform: 'none' },
+  // Capitals would change a folder's name.
+  label: { textTransform: 'none' },
   count: { ...ui.type.caption, color: theme.colors.textSecondary, flexShrink: 0 },
   menu: { minWidth: ui.control.compact, marginLeft: 'auto' },
   actions: { flexDirection: 'row', alignItems: 'center', gap: ui.space[3] },

@@ -1,8 +1,8 @@
 /** The archived conversations of one machine by project. They can be restored or deleted for good. */
 
 import { useLocalSearchParams } from 'expo-router';
-import { useState } from 'react';
-import { View } from 'react-native';
+import { type ReactNode, useState } from 'react';
+import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
 import { OnceMachinesKnown } from '@/components/machines/OnceMachinesKnown';
@@ -10,10 +10,12 @@ import { PageMachineName } from '@/components/machines/PageMachineName';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { IconButton } from '@/components/ui/IconButton';
 import { LoadedView } from '@/components/ui/LoadedView';
-import { PageSearchBar } from '@/components/ui/page/PageTitleBlock';
+import { contentColumnStyle } from '@/components/ui/layout/ContentColumn';
+import { useContentWidth } from '@/components/ui/layout/contentWidth';
+import { PageSearchBar, PageTitleBlock } from '@/components/ui/page/PageTitleBlock';
+import { useSettingsDetailEmbedded } from '@/components/ui/page/settingsEmbedding';
 import { Text } from '@/components/ui/Text';
 import { VirtualList } from '@/components/ui/VirtualList';
-import { useSettingsSidebarShell } from '@/components/wobba/desktop/desktopShellState';
 import { usePageMachine } from '@/hooks/usePageMachine';
 import { useMachine } from '@/sync/store/machineHooks';
 import { t } from '@/text';
@@ -32,83 +34,77 @@ type ListRow = { group: ArchivedGroup; thread?: ArchivedThread };
 export function ArchivedThreadsScreen() {
   const routeMachineId = useLocalSearchParams<{ machineId?: string }>().machineId;
   const machineId = usePageMachine(routeMachineId);
-  const archive = useArchivedThreads(machineId);
-  const [search, setSearch] = useState('');
-  const besideSidebar = useSettingsSidebarShell();
-
-  if (!machineId) {
-    return (
-      <OnceMachinesKnown>
-        <CenteredNotice icon="desktop-outline" title={t('settingsArchivedThreads.noMachineAvailable')} />
-      </OnceMachinesKnown>
-    );
-  }
+  if (machineId) return <Archive machineId={machineId} />;
   return (
-    <View style={styles.page} testID="screen-settings-archived-threads">
-      <View style={[styles.column, styles.head]}>
-        <PageMachineName machineId={machineId} />
-        {!besideSidebar && <Text style={styles.subtitle}>{t('settingsArchivedThreads.subtitle')}</Text>}
-        <View style={styles.tools}>
-          <View style={styles.search}>
-            <PageSearchBar
-              value={search}
-              onChangeText={setSearch}
-              found={archive.list.data && filterArchivedThreads(archive.list.data, search).length}
-              placeholder={t('settingsArchivedThreads.searchPlaceholder')}
-              testID="archived-threads-search"
-            />
-          </View>
-          {!besideSidebar && (
+    <OnceMachinesKnown>
+      <CenteredNotice icon="desktop-outline" title={t('settingsArchivedThreads.noMachineAvailable')} />
+    </OnceMachinesKnown>
+  );
+}
+
+function Archive({ machineId }: { machineId: string }) {
+  const { list, busy, isBusy, unarchive, deleteThread, deleteGroup } = useArchivedThreads(machineId);
+  const [search, setSearch] = useState('');
+  const embedded = useSettingsDetailEmbedded();
+  const { bottom } = useSafeAreaInsets();
+  const homeDir = useMachine(machineId)?.metadata?.homeDir;
+  const shown = filterArchivedThreads(list.data ?? [], search);
+
+  const head = (
+    <>
+      {!embedded && (
+        <Column>
+          <View style={styles.bar}>
             <IconButton
               icon="refresh"
               label={t('i18nSettings.refresh')}
-              disabled={archive.list.loading}
-              onPress={() => void archive.list.reload()}
+              disabled={list.loading}
+              onPress={() => void list.reload()}
               testID="archived-threads-refresh"
             />
-          )}
-        </View>
-      </View>
-      <LoadedView
-        load={archive.list}
-        waitingText={t('settingsArchivedThreads.loading')}
-        empty={
-          // Directly below the search, as on other pages without content.
-          <View>
+          </View>
+          <PageTitleBlock
+            title={t('settingsArchivedThreads.title')}
+            subtitle={t('settingsArchivedThreads.subtitle')}
+          />
+        </Column>
+      )}
+      <Column style={styles.head}>
+        <PageMachineName machineId={machineId} />
+        <PageSearchBar
+          value={search}
+          onChangeText={setSearch}
+          found={list.data && shown.length}
+          placeholder={t('settingsArchivedThreads.searchPlaceholder')}
+          testID="archived-threads-search"
+        />
+        <LoadedView
+          load={list}
+          waitingText={t('settingsArchivedThreads.loading')}
+          empty={
             <CenteredNotice
               icon="archive-outline"
               title={t('settingsArchivedThreads.emptyTitle')}
               hint={t('settingsArchivedThreads.emptySubtitle')}
             />
-          </View>
-        }
-      >
-        {(threads) => <Groups threads={threads} search={search} machineId={machineId} archive={archive} />}
-      </LoadedView>
-    </View>
+          }
+        >
+          {() =>
+            shown.length > 0 ? (
+              <Text style={styles.count}>{t('settingsArchivedThreads.count', { count: shown.length })}</Text>
+            ) : (
+              <CenteredNotice icon="search" title={t('settingsArchivedThreads.noResults')} />
+            )
+          }
+        </LoadedView>
+      </Column>
+    </>
   );
-}
-
-function Groups({
-  threads,
-  search,
-  machineId,
-  archive: { busy, isBusy, unarchive, deleteThread, deleteGroup },
-}: {
-  threads: readonly ArchivedThread[];
-  search: string;
-  machineId: string;
-  archive: ReturnType<typeof useArchivedThreads>;
-}) {
-  const { bottom } = useSafeAreaInsets();
-  const homeDir = useMachine(machineId)?.metadata?.homeDir;
-  const shown = filterArchivedThreads(threads, search);
-  const rows = rowsOf(groupArchivedThreads(shown, homeDir));
 
   const renderRow = ({ group, thread }: ListRow) => {
     const isGroupDeleted = isBusy(groupRowId(group));
     return (
-      <View style={[styles.column, thread && isGroupDeleted && styles.fading]}>
+      <Column style={thread && isGroupDeleted && styles.fading}>
         {thread ? (
           <ArchivedThreadRow
             thread={thread}
@@ -126,27 +122,33 @@ function Groups({
             onDeleteAll={() => void deleteGroup(group)}
           />
         )}
-      </View>
+      </Column>
     );
   };
 
   return (
-    <>
-      {shown.length > 0 && (
-        <View style={styles.column}>
-          <Text style={styles.count}>{t('settingsArchivedThreads.count', { count: shown.length })}</Text>
-        </View>
-      )}
+    <View style={styles.page} testID="screen-settings-archived-threads">
       <VirtualList
-        rows={rows}
+        rows={rowsOf(groupArchivedThreads(shown, homeDir))}
         keyOf={({ group, thread }) => thread?.id ?? groupRowId(group)}
         kindOf={({ thread }) => (thread ? 'thread' : 'group')}
         renderRow={renderRow}
         estimatedRowHeight={76}
-        empty={<CenteredNotice icon="search" title={t('settingsArchivedThreads.noResults')} />}
+        header={head}
         footer={<View style={{ height: bottom + ui.space[8] }} />}
       />
-    </>
+    </View>
+  );
+}
+
+function Column({ style, children }: { style?: StyleProp<ViewStyle>; children: ReactNode }) {
+  const { gutter } = useContentWidth();
+  // An embedded page is as wide as the title above it.
+  const variant = useSettingsDetailEmbedded() ? 'reading' : 'wide';
+  return (
+    <View style={{ paddingHorizontal: gutter }}>
+      <View style={[contentColumnStyle(variant), style]}>{children}</View>
+    </View>
   );
 }
 
@@ -156,16 +158,8 @@ function rowsOf(groups: readonly ArchivedGroup[]): ListRow[] {
 
 const styles = StyleSheet.create((theme) => ({
   page: { flex: 1, backgroundColor: theme.colors.groupped.background },
-  column: {
-    width: '100%',
-    maxWidth: ui.content.reading,
-    alignSelf: 'center',
-    paddingHorizontal: ui.space[4],
-  },
-  head: { gap: ui.space[3], paddingTop: ui.space[4], paddingBottom: ui.space[2] },
-  tools: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
-  search: { flex: 1 },
+  head: { gap: ui.space[3] },
+  bar: { alignItems: 'flex-end', paddingTop: ui.space[3] },
   count: { ...ui.type.caption, color: theme.colors.textSecondary, paddingLeft: ui.space[3] },
-  subtitle: { ...ui.type.body, color: theme.colors.textSecondary },
   fading: { opacity: 0.5 },
 }));

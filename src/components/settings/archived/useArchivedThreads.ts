@@ -20,20 +20,19 @@ import { deleteArchived, type Removal } from './deleteArchived';
 /** A running action marks its row as busy, by the id of its conversation or group. */
 export const groupRowId = ({ key }: Pick<ArchivedGroup, 'key'>) => `group:${key}`;
 
-export function useArchivedThreads(machineId: string | undefined) {
+export function useArchivedThreads(machineId: string) {
   const list = useKeyedLoad(machineId, machineListArchivedSessionsStrict);
   const { run, busy, isBusy } = useAction({ key: machineId });
   useArchiveNews(list);
 
   const drop = (id: string) => list.update((threads) => threads.filter((thread) => thread.id !== id));
   const removal: Removal = {
-    readArchive: async () => (machineId ? machineListArchivedSessionsStrict(machineId) : []),
+    readArchive: () => machineListArchivedSessionsStrict(machineId),
     remove: ({ id, metadata }) => sessionDelete(id, metadata?.machineId || machineId),
     onGone: drop,
   };
 
   const unarchive = async ({ id }: ArchivedThread) => {
-    if (!machineId) return;
     const isDone = await run(() => sessionUnarchive(id, machineId), {
       row: id,
       onDone: () => drop(id),
@@ -100,5 +99,5 @@ function isInUse(session: Session | undefined): boolean {
   return session !== undefined && !getThreadVisibility(session).archived;
 }
 
-const confirmDelete = (machineId: string | undefined, title: string, message: string) =>
+const confirmDelete = (machineId: string, title: string, message: string) =>
   Modal.confirm(title, askAbout(machineId, message), { confirmText: t('common.delete'), destructive: true });

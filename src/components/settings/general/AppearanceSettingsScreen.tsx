@@ -53,7 +53,6 @@ function AppearanceRow() {
       subtitle={t(`settingsAppearance.themeDescriptions.${preference}`)}
       detail={t(`settingsAppearance.themeOptions.${preference}`)}
       icon={<RowIcon name="contrast-outline" />}
-      showChevron={false}
       onPress={choose}
       testID="settings-appearance-mode"
     />
@@ -142,7 +141,6 @@ function AvatarStyleRow() {
       subtitle={t('settingsAppearance.avatarStyleDescription')}
       detail={t(`settingsAppearance.avatarOptions.${shown}`)}
       icon={<RowIcon name="person-circle-outline" />}
-      showChevron={false}
       onPress={() => setStyle(nextAvatarStyle(shown))}
       testID="settings-avatar-style"
     />

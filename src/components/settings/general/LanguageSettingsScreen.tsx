@@ -1,14 +1,9 @@
-import { router } from 'expo-router';
-import { View } from 'react-native';
-import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { settingsHref } from '@/components/navigation/settingsDestinations';
+import { useUnistyles } from 'react-native-unistyles';
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
 import { ItemList } from '@/components/ui/ItemList';
 import { Icon } from '@/components/ui/icons/Icon';
-import { DetailBackBar } from '@/components/ui/page/PageTopBar';
 import { RowIcon } from '@/components/ui/page/RowIcon';
-import { useSettingsSidebarShell } from '@/components/wobba/desktop/desktopShellState';
 import { deviceLocales } from '@/platform/deviceLocales';
 import { useSettingMutable } from '@/sync/store/settingsHooks';
 import {
@@ -22,7 +17,6 @@ import {
 import { chosenLanguage } from './appearanceChoices';
 
 export function LanguageSettingsScreen() {
-  const besideSidebar = useSettingsSidebarShell();
   const [preferred, setPreferred] = useSettingMutable('preferredLanguage');
   const chosen = chosenLanguage(preferred);
   const choose = (language: LanguageCode | null) => {
@@ -32,40 +26,29 @@ export function LanguageSettingsScreen() {
 
   const deviceLanguage = getLanguageNativeName(resolveDeviceLanguage(deviceLocales()));
   return (
-    <View style={styles.page}>
-      {/* The sidebar doesn't list this page, so it needs its own back button there. */}
-      {besideSidebar && (
-        <DetailBackBar
-          title={t('settingsLanguage.title')}
-          backLabel={t('settings.appearance')}
-          onBack={() => router.dismissTo(settingsHref('general'))}
-          testID="settings-language-back"
+    <ItemList testID="screen-settings-language">
+      <ItemGroup title={t('settingsLanguage.currentLanguage')} footer={t('settingsLanguage.description')}>
+        <LanguageRow
+          title={t('settingsLanguage.automatic')}
+          subtitle={t('common.withNote', {
+            text: t('settingsLanguage.automaticSubtitle'),
+            note: deviceLanguage,
+          })}
+          chosen={chosen === null}
+          onPress={() => choose(null)}
+          testID="settings-language-auto"
         />
-      )}
-      <ItemList testID="screen-settings-language">
-        <ItemGroup title={t('settingsLanguage.currentLanguage')} footer={t('settingsLanguage.description')}>
+        {SUPPORTED_LANGUAGE_CODES.map((code) => (
           <LanguageRow
-            title={t('settingsLanguage.automatic')}
-            subtitle={t('common.withNote', {
-              text: t('settingsLanguage.automaticSubtitle'),
-              note: deviceLanguage,
-            })}
-            chosen={chosen === null}
-            onPress={() => choose(null)}
-            testID="settings-language-auto"
+            key={code}
+            title={getLanguageNativeName(code)}
+            chosen={chosen === code}
+            onPress={() => choose(code)}
+            testID={`settings-language-${code}`}
           />
-          {SUPPORTED_LANGUAGE_CODES.map((code) => (
-            <LanguageRow
-              key={code}
-              title={getLanguageNativeName(code)}
-              chosen={chosen === code}
-              onPress={() => choose(code)}
-              testID={`settings-language-${code}`}
-            />
-          ))}
-        </ItemGroup>
-      </ItemList>
-    </View>
+        ))}
+      </ItemGroup>
+    </ItemList>
   );
 }
 
@@ -90,7 +73,3 @@ function LanguageRow({
     />
   );
 }
-
-const styles = StyleSheet.create((theme) => ({
-  page: { flex: 1, backgroundColor: theme.colors.groupped.background },
-}));

@@ -3,7 +3,7 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon } from '@/components/ui/icons/Icon';
 import { useContentWidth } from '@/components/ui/layout/contentWidth';
 import { PillBadge } from '@/components/ui/PillBadge';
-import { SettingsCard } from '@/components/ui/page/SettingsCard';
+import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
 import type { HookDeclaration, HookPoint } from '@/sync/hostPlugins/hookPoints';
 import { t } from '@/text';
@@ -15,7 +15,7 @@ export function HookPointCard({ event, blockable, emitted, hooks }: HookPoint) {
   const { isCompact } = useContentWidth();
   const description = hookEventDescription(event);
   return (
-    <SettingsCard testID={`hook-point-${event}`}>
+    <Surface tone="muted" border style={styles.card} testID={`hook-point-${event}`}>
       <View style={isCompact ? styles.stacked : styles.line}>
         <Text accessibilityRole="header" aria-level={3} style={styles.event}>
           {event}
@@ -39,7 +39,7 @@ export function HookPointCard({ event, blockable, emitted, hooks }: HookPoint) {
           ))}
         </View>
       )}
-    </SettingsCard>
+    </Surface>
   );
 }
 
@@ -85,6 +85,7 @@ function HookDeclarationRow({
 }
 
 const styles = StyleSheet.create((theme) => ({
+  card: { gap: ui.space[2] },
   line: {
     flexDirection: 'row',
     flexWrap: 'wrap',
@@ -101,7 +102,7 @@ const styles = StyleSheet.create((theme) => ({
     marginTop: ui.space[1],
     paddingTop: ui.space[3],
     borderTopWidth: StyleSheet.hairlineWidth,
-    borderTopColor: theme.colors.overlay.glassBorder,
+    borderTopColor: theme.colors.divider,
   },
   declaration: { gap: ui.space[1] },
   disabled: { opacity: 0.55 },

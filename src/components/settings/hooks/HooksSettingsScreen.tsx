@@ -5,12 +5,10 @@ import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { OnceMachinesKnown } from '@/components/machines/OnceMachinesKnown';
 import { PageMachineName } from '@/components/machines/PageMachineName';
-import { AddMachineButton } from '@/components/machines/readiness/AddMachineButton';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
-import { SettingsCard } from '@/components/ui/page/SettingsCard';
-import { SettingsPage } from '@/components/ui/page/SettingsPage';
-import { Section } from '@/components/ui/SectionHeading';
+import { SettingsPage, SettingsSection } from '@/components/ui/page/SettingsPage';
+import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
 import { usePageMachine } from '@/hooks/usePageMachine';
 import { useReturn } from '@/hooks/useReturn';
@@ -33,25 +31,25 @@ export function HooksSettingsScreen() {
     <SettingsPage
       title={t('settingsHooks.title')}
       subtitle={t('settingsHooks.subtitle')}
-      contentStyle={styles.page}
       testID="screen-settings-hooks"
     >
-      <PageMachineName machineId={machineId} />
-      {loading && !data && <ActivityIndicator size="small" />}
-      {!machineId && (
-        <OnceMachinesKnown>
-          <SettingsCard>
-            <Text style={styles.caption}>{t('settingsHooks.noMachineAvailable')}</Text>
-          </SettingsCard>
-          <AddMachineButton />
-        </OnceMachinesKnown>
-      )}
-      {failure && !loading && (
-        <View testID="hooks-error">
-          <LoadErrorState error={failure} variant="banner" onRetry={reload} />
-        </View>
-      )}
-      {data && data.events.length > 0 && <HookPointList points={data.events} />}
+      <View style={styles.page}>
+        <PageMachineName machineId={machineId} />
+        {loading && !data && <ActivityIndicator size="small" />}
+        {!machineId && (
+          <OnceMachinesKnown>
+            <Surface tone="muted" border>
+              <Text style={styles.caption}>{t('settingsHooks.noMachineAvailable')}</Text>
+            </Surface>
+          </OnceMachinesKnown>
+        )}
+        {failure && !loading && (
+          <View testID="hooks-error">
+            <LoadErrorState error={failure} variant="banner" onRetry={reload} />
+          </View>
+        )}
+        {data && data.events.length > 0 && <HookPointList points={data.events} />}
+      </View>
     </SettingsPage>
   );
 }
@@ -60,27 +58,30 @@ function HookPointList({ points }: { points: readonly HookPoint[] }) {
   const declared = points.reduce((sum, { hooks }) => sum + hooks.length, 0);
   return (
     <>
-      <SettingsCard testID="hooks-summary">
+      <Surface tone="muted" border style={styles.summary} testID="hooks-summary">
         <Text style={styles.heading}>{t('settingsHooks.summary', { count: points.length, declared })}</Text>
         <Text style={styles.caption}>{t('settingsHooks.summaryDescription')}</Text>
-      </SettingsCard>
+      </Surface>
       {groupHookPoints(points).map((group) => (
-        <Section
+        <SettingsSection
           key={group.id}
           title={t(`settingsHooks.groups.${group.id}.title`)}
-          hint={t(`settingsHooks.groups.${group.id}.description`)}
+          style={styles.section}
         >
+          <Text style={styles.caption}>{t(`settingsHooks.groups.${group.id}.description`)}</Text>
           {group.points.map((point) => (
             <HookPointCard key={point.event} {...point} />
           ))}
-        </Section>
+        </SettingsSection>
       ))}
     </>
   );
 }
 
 const styles = StyleSheet.create((theme) => ({
-  page: { gap: ui.space[4] },
+  page: { gap: ui.space[5] },
+  section: { marginBottom: 0 },
+  summary: { gap: ui.space[2] },
   heading: { ...ui.type.body, ...semiBoldText(), color: theme.colors.text },
   caption: { ...ui.type.caption, color: theme.colors.textSecondary },
 }));

@@ -2,9 +2,9 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
 import { PillBadge } from '@/components/ui/PillBadge';
-import { SettingsCard } from '@/components/ui/page/SettingsCard';
 import { StatusDot } from '@/components/ui/StatusDot';
 import { FailureText } from '@/components/ui/StatusText';
+import { Surface } from '@/components/ui/Surface';
 import { Switch } from '@/components/ui/Switch';
 import { Text } from '@/components/ui/Text';
 import type { McpServer } from '@/sync/ops/mcpServers';
@@ -37,7 +37,7 @@ export function McpServerCard({
         ? [colors.warningCritical, t('mcp.error')]
         : [colors.status.disconnected, t('mcp.disconnected')];
   return (
-    <SettingsCard style={styles.card} testID={`mcp-server-${id}`}>
+    <Surface tone="muted" border style={styles.card} testID={`mcp-server-${id}`}>
       <View style={styles.line}>
         <StatusDot color={color} />
         <Text accessibilityRole="header" aria-level={2} style={styles.name}>
@@ -70,12 +70,12 @@ export function McpServerCard({
         />
       </View>
       {!!error && <FailureText>{error}</FailureText>}
-    </SettingsCard>
+    </Surface>
   );
 }
 
 const styles = StyleSheet.create((theme) => ({
-  card: { marginBottom: ui.space[3] },
+  card: { gap: ui.space[2], marginBottom: ui.space[3] },
   line: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
   name: { ...ui.type.body, ...semiBoldText(), flex: 1, minWidth: 0, color: theme.colors.text },
   place: { ...ui.type.caption, ...Typography.mono(), flex: 1, color: theme.colors.textSecondary },

@@ -5,7 +5,7 @@ import { Button } from '@/components/ui/Button';
 import { ChoicePill } from '@/components/ui/ChoicePill';
 import { FormField, TextField, type TextFieldProps } from '@/components/ui/FormField';
 import { FormSubmit } from '@/components/ui/formSubmit';
-import { SettingsCard } from '@/components/ui/page/SettingsCard';
+import { Surface } from '@/components/ui/Surface';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import type { McpServerFields } from './mcpServerForm';
@@ -55,7 +55,7 @@ export function McpServerFormCard({
   );
 
   return (
-    <SettingsCard style={styles.card} testID="mcp-form">
+    <Surface tone="muted" border style={styles.card} testID="mcp-form">
       <FormField label={t('mcp.transportType')}>
         <View style={styles.pills}>
           {pill(t('mcp.stdio'), { transport: 'stdio' })}
@@ -93,7 +93,7 @@ export function McpServerFormCard({
         />
         <Button label={t('common.save')} size="compact" loading={saving} onPress={onSave} testID="mcp-save" />
       </View>
-    </SettingsCard>
+    </Surface>
   );
 }
 

@@ -64,7 +64,7 @@ export const SettingsNavRow = memo(function SettingsNavRow({
 
 const styles = StyleSheet.create((theme) => ({
   row: {
-    ...sidebarRowStyle(theme.colors.accent.subtle),
+    ...sidebarRowStyle(theme.colors.sidebar.rowSelected),
     _web: {
       '_focus-visible': {
         outlineStyle: 'solid',
@@ -74,7 +74,7 @@ const styles = StyleSheet.create((theme) => ({
       },
     },
   },
-  active: { backgroundColor: theme.colors.accent.subtle },
+  active: { backgroundColor: theme.colors.sidebar.rowSelected },
   icon: { width: SIDEBAR_ROW_ICON, alignItems: 'center' },
   label: { ...sidebarRowLabel, ...semiBoldText() },
   dot: {

@@ -158,8 +158,8 @@ function CommandRow({
 
 const styles = StyleSheet.create((theme) => ({
   sidebar: { flex: 1, paddingTop: ui.space[2] },
-  command: sidebarRowStyle(theme.colors.accent.subtle),
-  pressed: { backgroundColor: theme.colors.accent.subtle },
+  command: sidebarRowStyle(theme.colors.sidebar.rowSelected),
+  pressed: { backgroundColor: theme.colors.sidebar.rowSelected },
   icon: { width: SIDEBAR_ROW_ICON, alignItems: 'center' },
   commandLabel: { ...sidebarRowLabel, ...semiBoldText(), color: theme.colors.text },
   search: { paddingHorizontal: SIDEBAR_ROW_INSET, paddingVertical: ui.space[2] },

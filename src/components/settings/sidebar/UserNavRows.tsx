@@ -69,8 +69,8 @@ function rowTestId(item: SlotItem): string {
 }
 
 const styles = StyleSheet.create((theme) => ({
-  row: sidebarRowStyle(theme.colors.accent.subtle),
-  pressed: { backgroundColor: theme.colors.accent.subtle },
+  row: sidebarRowStyle(theme.colors.sidebar.rowSelected),
+  pressed: { backgroundColor: theme.colors.sidebar.rowSelected },
   icon: { width: SIDEBAR_ROW_ICON, alignItems: 'center' },
   label: { ...sidebarRowLabel, ...semiBoldText(), color: theme.colors.textSecondary },
 }));

@@ -6,7 +6,7 @@ import { Modal } from '@/modal';
 import { t } from '@/text';
 import { clearDeviceCache, scanDeviceCache } from '@/utils/deviceCache';
 import { type DeviceCacheSummary, freedBytes } from '@/utils/deviceCachePlan';
-import { SizeRow, StorageButton, StorageHeading } from './StorageParts';
+import { CardNote, SizeRow, StorageButton, StorageHeading } from './StorageParts';
 import { formatBinarySize } from './storageTexts';
 
 /** Shows and clears the app's cache on this device. */
@@ -38,7 +38,7 @@ export function DeviceCacheSection() {
   return (
     <>
       <StorageHeading>{t('storage.deviceSectionTitle')}</StorageHeading>
-      <ItemGroup footer={t('storage.deviceCacheHint')} testID="storage-device-cache">
+      <ItemGroup testID="storage-device-cache">
         <Item
           title={t('storage.deviceCacheTotal')}
           detail={summary && formatBinarySize(summary.totalBytes)}
@@ -56,6 +56,7 @@ export function DeviceCacheSection() {
                 testID={`storage-device-bucket-${key}`}
               />
             ))}
+        <CardNote>{t('storage.deviceCacheHint')}</CardNote>
       </ItemGroup>
       <StorageButton
         label={t('storage.deviceClearAction')}

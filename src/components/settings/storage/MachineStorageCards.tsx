@@ -1,5 +1,4 @@
 /** Shows what a machine's clean-up has found on its disk. */
-import { View } from 'react-native';
 import { useUnistyles } from 'react-native-unistyles';
 import { diskPressureTitle, diskSize } from '@/components/machines/disk/diskPressure';
 import { Item } from '@/components/ui/Item';
@@ -8,7 +7,7 @@ import type { DiskPressure } from '@/sync/machines/diskPressure';
 import type { CleanupPreview, LegacyPreview } from '@/sync/ops/machineStorage';
 import { t } from '@/text';
 import { inkOf } from '@/theme/ink';
-import { CategoryRow, SizeRow } from './StorageParts';
+import { CardNote, CardTitle, CategoryRow, SizeRow } from './StorageParts';
 
 /** These colours are the same in every theme. */
 const RED = '#D93025';
@@ -18,22 +17,17 @@ export function StoragePressureCard({ level, worst, volumes }: DiskPressure) {
   const { colors } = useUnistyles().theme;
   const color = level === 'notice' ? AMBER : RED;
   return (
-    <View testID="storage-disk-pressure">
-      <ItemGroup>
-        <Item
-          title={diskPressureTitle(level)}
-          titleStyle={{ color: inkOf(color, colors) }}
-          subtitle={
-            worst && t('storage.diskPressureBody', { disk: worst.label, free: diskSize(worst.freeBytes) })
-          }
-        />
-      </ItemGroup>
-      <ItemGroup title={t('storage.diskPressureVolumes')}>
-        {volumes.map(({ path, label, freeBytes, totalBytes }) => (
-          <Item key={path} title={label} detail={`${diskSize(freeBytes)} / ${diskSize(totalBytes)}`} />
-        ))}
-      </ItemGroup>
-    </View>
+    <ItemGroup testID="storage-disk-pressure">
+      <CardTitle
+        title={diskPressureTitle(level)}
+        color={inkOf(color, colors)}
+        text={worst && t('storage.diskPressureBody', { disk: worst.label, free: diskSize(worst.freeBytes) })}
+      />
+      <CardTitle title={t('storage.diskPressureVolumes')} />
+      {volumes.map(({ path, label, freeBytes, totalBytes }) => (
+        <Item key={path} title={label} detail={`${diskSize(freeBytes)} / ${diskSize(totalBytes)}`} />
+      ))}
+    </ItemGroup>
   );
 }
 
@@ -41,17 +35,17 @@ export function CleanupCards({ preview }: { preview: CleanupPreview }) {
   const { freeBytes, managedBytes, cleanableBytes, budgetBytes, lowDisk, warnings, categories } = preview;
   return (
     <>
-      <ItemGroup
-        title={t('storage.runtimeBudget')}
-        footer={[lowDisk && t('storage.lowDisk'), warningSummary(warnings)].filter(Boolean).join('\n')}
-        testID="storage-summary"
-      >
+      <ItemGroup testID="storage-summary">
+        <CardTitle title={t('storage.runtimeBudget')} />
         <SizeRow title={t('storage.freeSpace')} bytes={freeBytes} />
         <SizeRow title={t('storage.managedData')} bytes={managedBytes} />
         <SizeRow title={t('storage.plannedCleanup')} bytes={cleanableBytes} />
         <SizeRow title={t('storage.totalBudget')} bytes={budgetBytes} />
+        {lowDisk && <CardNote>{t('storage.lowDisk')}</CardNote>}
+        <WarningNote warnings={warnings} />
       </ItemGroup>
-      <ItemGroup title={t('storage.categories')} testID="storage-categories">
+      <ItemGroup testID="storage-categories">
+        <CardTitle title={t('storage.categories')} />
         {categories.map((category) => (
           <CategoryRow
             key={category.id}
@@ -70,11 +64,8 @@ export function CleanupCards({ preview }: { preview: CleanupPreview }) {
 export function LegacyCard({ preview }: { preview: LegacyPreview }) {
   const { totalBytes, reclaimableBytes, categories, warnings } = preview;
   return (
-    <ItemGroup
-      title={t('storage.legacyTitle')}
-      footer={[t('storage.legacyDescription'), warningSummary(warnings)].filter(Boolean).join('\n')}
-      testID="storage-legacy"
-    >
+    <ItemGroup testID="storage-legacy">
+      <CardTitle title={t('storage.legacyTitle')} text={t('storage.legacyDescription')} />
       <SizeRow title={t('storage.legacyTotal')} bytes={totalBytes} />
       <SizeRow title={t('storage.legacyReclaimable')} bytes={reclaimableBytes} />
       {categories
@@ -89,10 +80,11 @@ export function LegacyCard({ preview }: { preview: LegacyPreview }) {
             testID={`storage-legacy-category-${id}`}
           />
         ))}
+      <WarningNote warnings={warnings} />
     </ItemGroup>
   );
 }
 
-function warningSummary({ length: count }: readonly unknown[]): string {
-  return count > 0 ? t('storage.warningSummary', { count }) : '';
+function WarningNote({ warnings: { length: count } }: { warnings: readonly unknown[] }) {
+  return count > 0 && <CardNote>{t('storage.warningSummary', { count })}</CardNote>;
 }

@@ -26,6 +26,23 @@ export function StorageHeading({ children }: { children: ReactNode }) {
   );
 }
 
+/** The title of a card, above its rows. */
+export function CardTitle({ title, text, color }: { title: string; text?: string; color?: string }) {
+  return (
+    <View style={styles.cardHead}>
+      <Text accessibilityRole="header" aria-level={3} style={[styles.cardTitle, color && { color }]}>
+        {title}
+      </Text>
+      {!!text && <Text style={styles.text}>{text}</Text>}
+    </View>
+  );
+}
+
+/** A sentence below the rows of a card. */
+export function CardNote({ children }: { children: string }) {
+  return <Text style={[styles.text, styles.note]}>{children}</Text>;
+}
+
 export function SizeRow({ title, bytes, testID }: { title: string; bytes: number; testID?: string }) {
   return <Item title={title} detail={formatBinarySize(bytes)} testID={testID} />;
 }
@@ -53,7 +70,8 @@ export function CategoryRow({
   return (
     <Item
       title={isProtected ? t('storage.protectedCategory', { name: title }) : title}
-      subtitle={[size, description, note].filter(Boolean).join('\n')}
+      titleEnd={size}
+      subtitle={[description, note].filter(Boolean).join('\n')}
       testID={testID}
     />
   );
@@ -104,5 +122,9 @@ const styles = StyleSheet.create((theme) => ({
     paddingHorizontal: ui.space[3],
     color: theme.colors.text,
   },
+  cardHead: { gap: ui.space[1], paddingTop: ui.space[4], paddingHorizontal: ui.space[4] },
+  cardTitle: { ...ui.type.body, ...semiBoldText(), color: theme.colors.text },
+  text: { ...ui.type.bodySmall, color: theme.colors.textSecondary },
+  note: { paddingBottom: ui.space[4], paddingHorizontal: ui.space[4] },
   button: { alignSelf: 'flex-start' },
 }));

@@ -3,7 +3,6 @@
 import { useLocalSearchParams } from 'expo-router';
 import { useDiskPressure } from '@/components/machines/disk/diskPressure';
 import { OnceMachinesKnown } from '@/components/machines/OnceMachinesKnown';
-import { AddMachineButton } from '@/components/machines/readiness/AddMachineButton';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
@@ -44,9 +43,6 @@ export function StorageSettingsScreen() {
           <ItemGroup testID="storage-no-target">
             <Item title={t('storage.screenTitle')} subtitle={t('storage.noComputer')} />
           </ItemGroup>
-          <StorageColumn>
-            <AddMachineButton />
-          </StorageColumn>
         </OnceMachinesKnown>
       )}
       {storageNeedsAttention(pressure) && <StoragePressureCard {...pressure} />}

@@ -3,14 +3,12 @@
  * picture.
  */
 import { Image } from 'expo-image';
-import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
-import { GradientFill } from '@/components/ui/GradientFill';
 import { touchGap } from '@/components/ui/hitArea';
-import { SettingsCard } from '@/components/ui/page/SettingsCard';
 import { SettingsSection } from '@/components/ui/page/SettingsPage';
+import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -32,7 +30,7 @@ export function ChatBackgroundSection({ editor }: { editor: ThemeEditor }) {
   const swatches = THEME_SWATCHES[appearance].background;
   return (
     <SettingsSection title={t('settingsUi.chatBackground')}>
-      <SettingsCard style={styles.card}>
+      <Surface border style={styles.card}>
         <Segmented
           testIDPrefix="theme-chat"
           options={[
@@ -85,18 +83,8 @@ export function ChatBackgroundSection({ editor }: { editor: ThemeEditor }) {
             onRemove={() => setChat(undefined)}
           />
         )}
-        {chat?.kind === 'gradient' && (
-          <View style={styles.beside}>
-            <Thumbnail>
-              <GradientFill colors={[chat.from, chat.to]} angle={chat.angle} />
-            </Thumbnail>
-            <View style={styles.words}>
-              <Hint>{t('settingsUi.overlayHint')}</Hint>
-            </View>
-          </View>
-        )}
-        {chat?.kind === 'image' && <Hint>{t('settingsUi.overlayHint')}</Hint>}
-      </SettingsCard>
+        {(chat?.kind === 'gradient' || chat?.kind === 'image') && <Hint>{t('settingsUi.overlayHint')}</Hint>}
+      </Surface>
     </SettingsSection>
   );
 }
@@ -115,10 +103,10 @@ function ChatImageEditor({
   return (
     <View style={styles.image} testID="theme-chat-image-editor">
       <View style={styles.beside}>
-        <Thumbnail>
+        <View style={styles.thumbnail}>
           <Image source={{ uri: image.uri }} contentFit="cover" accessibilityLabel="" style={FILL} />
           {image.dim > 0 && <View style={[FILL, styles.black, { opacity: image.dim }]} />}
-        </Thumbnail>
+        </View>
         <View style={styles.words}>
           <Hint>{t('settingsSweep.savedImage', { size: formatImageSize(storedImageBytes(image.uri)) })}</Hint>
           <View style={styles.buttons}>
@@ -154,10 +142,6 @@ function ChatImageEditor({
       </View>
     </View>
   );
-}
-
-function Thumbnail({ children }: { children: ReactNode }) {
-  return <View style={styles.thumbnail}>{children}</View>;
 }
 
 const styles = StyleSheet.create((theme) => ({

@@ -5,7 +5,6 @@ import { StyleSheet } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
 import { touchGap } from '@/components/ui/hitArea';
 import { PlainPressable } from '@/components/ui/PlainPressable';
-import { SettingsCard } from '@/components/ui/page/SettingsCard';
 import { SettingsPage, SettingsSection } from '@/components/ui/page/SettingsPage';
 import { Surface } from '@/components/ui/Surface';
 import { Switch } from '@/components/ui/Switch';
@@ -38,7 +37,7 @@ export function ThemeSettingsPanel() {
   const { spec, appearance, takeTheme } = editor;
   const chosen = presetById(spec.id);
   return (
-    <View style={styles.page}>
+    <>
       <SettingsPage
         title={t('settingsUi.theme')}
         subtitle={t('settingsUi.themeSubtitle')}
@@ -61,7 +60,7 @@ export function ThemeSettingsPanel() {
         <ColorSection editor={editor} />
         <ChatBackgroundSection editor={editor} />
         <SettingsSection title={t('settingsUi.manage')}>
-          <SettingsCard style={styles.buttons}>
+          <View style={styles.buttons}>
             <Button
               label={t('settingsUi.import')}
               variant="secondary"
@@ -90,12 +89,22 @@ export function ThemeSettingsPanel() {
               onPress={editor.restore}
               testID="theme-reset"
             />
-          </SettingsCard>
+          </View>
         </SettingsSection>
+        {editor.hasDraft && (
+          <View style={styles.save}>
+            <Button
+              label={t('common.discard')}
+              variant="secondary"
+              onPress={editor.discard}
+              testID="theme-discard"
+            />
+            <Button label={t('common.save')} onPress={editor.save} testID="theme-save" />
+          </View>
+        )}
       </SettingsPage>
-      {editor.hasDraft && <SaveBar editor={editor} />}
       <ThemeImportModal visible={importing} onClose={() => setImporting(false)} onImport={takeTheme} />
-    </View>
+    </>
   );
 }
 
@@ -105,7 +114,7 @@ function AppearanceSection({ editor }: { editor: ThemeEditor }) {
   const appearance = appearanceName(editor.appearance);
   return (
     <SettingsSection title={t('settingsUi.appearance')}>
-      <SettingsCard style={styles.card}>
+      <Surface border style={styles.card}>
         <Segmented
           testIDPrefix="theme-appearance"
           options={[
@@ -131,7 +140,7 @@ function AppearanceSection({ editor }: { editor: ThemeEditor }) {
             />
           </Surface>
         )}
-      </SettingsCard>
+      </Surface>
     </SettingsSection>
   );
 }
@@ -170,7 +179,7 @@ function ColorSection({ editor }: { editor: ThemeEditor }) {
   const swatches = THEME_SWATCHES[appearance];
   return (
     <SettingsSection title={t('settingsSweep.customAppearance', { appearance: appearanceName(appearance) })}>
-      <SettingsCard style={styles.card}>
+      <Surface border style={styles.card}>
         <ColorColumns>
           <ColorField
             label={t('settingsUi.accent')}
@@ -210,25 +219,8 @@ function ColorSection({ editor }: { editor: ThemeEditor }) {
           </Row>
         )}
         <ContrastNotice spec={spec} appearance={appearance} />
-      </SettingsCard>
+      </Surface>
     </SettingsSection>
-  );
-}
-
-/** Shown below the scrolling page, so that it is always visible. */
-function SaveBar({ editor }: { editor: ThemeEditor }) {
-  return (
-    <View style={styles.saveBar}>
-      <View style={styles.saveButtons}>
-        <Button
-          label={t('common.discard')}
-          variant="secondary"
-          onPress={editor.discard}
-          testID="theme-discard"
-        />
-        <Button label={t('common.save')} onPress={editor.save} testID="theme-save" />
-      </View>
-    </View>
   );
 }
 
@@ -236,8 +228,7 @@ function appearanceName(appearance: Appearance): string {
   return appearance === 'dark' ? t('settingsUi.dark') : t('settingsUi.light');
 }
 
-const styles = StyleSheet.create((theme, { insets }) => ({
-  page: { flex: 1 },
+const styles = StyleSheet.create((theme) => ({
   card: { gap: ui.space[4] },
   missing: { alignItems: 'flex-start', gap: ui.space[2] },
   tiles: { flexDirection: 'row', flexWrap: 'wrap', gap: ui.space[3] },
@@ -256,20 +247,5 @@ const styles = StyleSheet.create((theme, { insets }) => ({
   tileWords: { gap: 2, paddingHorizontal: ui.space[1], paddingBottom: ui.space[1] },
   tileName: { ...ui.type.label, ...semiBoldText(), color: theme.colors.text },
   buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: touchGap(ui.control.compact, ui.space[2]) },
-  saveBar: {
-    paddingTop: ui.space[3],
-    paddingBottom: ui.space[3] + insets.bottom,
-    paddingHorizontal: ui.space[4],
-    borderTopWidth: StyleSheet.hairlineWidth,
-    borderTopColor: theme.colors.divider,
-    backgroundColor: theme.colors.surface,
-  },
-  saveButtons: {
-    width: '100%',
-    maxWidth: ui.content.reading - 2 * ui.space[4],
-    alignSelf: 'center',
-    flexDirection: 'row',
-    justifyContent: 'flex-end',
-    gap: ui.space[2],
-  },
+  save: { flexDirection: 'row', justifyContent: 'flex-end', gap: ui.space[2] },
 }));

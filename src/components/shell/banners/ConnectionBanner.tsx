@@ -36,45 +36,44 @@ export function ConnectionBanner({ testID = 'connection-banner' }: { testID?: st
       maxWidth={520}
       style={styles.card}
     >
-      <View style={styles.row}>
-        {busy ? (
-          <ActivityIndicator size="small" color={box.warning.border} />
-        ) : (
-          <Icon
-            name={authExpired ? 'log-in-outline' : 'cloud-offline-outline'}
-            size={20}
-            color={box.warning.border}
-          />
-        )}
+      {busy ? (
+        <ActivityIndicator size="small" color={box.warning.border} />
+      ) : (
+        <Icon
+          name={authExpired ? 'log-in-outline' : 'cloud-offline-outline'}
+          size={20}
+          color={box.warning.border}
+        />
+      )}
+      <View style={styles.words}>
         {/* Screen readers announce only the title, since the line below changes every second. */}
-        <Text accessibilityRole="alert" numberOfLines={2} style={styles.title} testID={`${testID}-title`}>
+        <Text accessibilityRole="alert" numberOfLines={1} style={styles.title} testID={`${testID}-title`}>
           {title}
         </Text>
-        <Button
-          label={action}
-          variant="secondary"
-          size="compact"
-          disabled={busy}
-          hitSlop={BUTTON_SLOP}
-          onPress={authExpired ? logout : () => apiSocket.reconnectNow('manual')}
-          style={styles.button}
-          testID={`${testID}-action`}
-        />
+        {line !== '' && (
+          <Text numberOfLines={2} style={styles.line} testID={`${testID}-detail`}>
+            {line}
+          </Text>
+        )}
       </View>
-      {line !== '' && (
-        <Text numberOfLines={2} style={styles.line} testID={`${testID}-detail`}>
-          {line}
-        </Text>
-      )}
+      <Button
+        label={action}
+        variant="secondary"
+        size="compact"
+        disabled={busy}
+        hitSlop={BUTTON_SLOP}
+        onPress={authExpired ? logout : () => apiSocket.reconnectNow('manual')}
+        style={styles.button}
+        testID={`${testID}-action`}
+      />
     </BannerCard>
   );
 }
 
 const styles = StyleSheet.create((theme) => ({
-  // The detail line has the card's whole width. Beside the button, its countdown would be cut off on a phone.
-  card: { gap: ui.space[1], paddingVertical: ui.space[2] },
-  row: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
-  title: { ...ui.type.label, ...semiBoldText(), color: theme.colors.text, flex: 1 },
+  card: { flexDirection: 'row', alignItems: 'center' },
+  words: { flex: 1, minWidth: 0 },
+  title: { ...ui.type.label, ...semiBoldText(), color: theme.colors.text },
   line: { ...ui.type.caption, color: theme.colors.textSecondary },
   button: hitArea(BUTTON_SLOP),
 }));

@@ -1,10 +1,10 @@
 import { router } from 'expo-router';
 import { type ReactNode, use, useEffect, useEffectEvent } from 'react';
-import { useIsCompactDisplay } from '@/components/chat/displayMode';
-import { useSessionTopChrome } from '@/components/conversation/header/useSessionTopChrome';
+import { StyleSheet } from 'react-native-unistyles';
 import { ThreadSessionPage } from '@/components/conversation/page/ThreadSessionPage';
 import { keepEntry } from '@/components/navigation/backTrail';
 import { IconButton } from '@/components/ui/IconButton';
+import { GLASS_CONTROL_SIZE } from '@/components/wobba/glassMetrics';
 import { threadClosed } from '@/components/wobba/threads/threadActions';
 import { useFreshWobbas } from '@/components/wobba/useFreshWobbas';
 import { useWobbaOwningSession } from '@/components/wobba/useWobbaAvatarState';
@@ -13,7 +13,6 @@ import { useWobbaSupported } from '@/sync/personas/useHomeMode';
 import { useWobbaForMainThread, useWobbaMachineId } from '@/sync/personas/useWobbas';
 import { t } from '@/text';
 import { PhoneHomeDrawer, PhoneHomeDrawerContext } from './PhoneHomeDrawer';
-import { PhoneWobbaDrawerButton } from './PhoneWobbaDrawerButton';
 
 /** Shows any conversation as the phone's home. Outside the home of a persona, it renders its own drawer. */
 export function PhoneSelectedConversation({ sessionId, notice }: { sessionId: string; notice?: ReactNode }) {
@@ -26,10 +25,6 @@ export function PhoneSelectedConversation({ sessionId, notice }: { sessionId: st
   const shown = useScreenInFront() ? { wobbaId, isRoot: false } : undefined;
   useFreshWobbas(machineId, useDocumentVisible() && supported, shown);
   useLeaveClosedThread(sessionId, !!openDrawer);
-  // Over a persona's conversation, and over any conversation on a phone in landscape, the button needs a
-  // background of its own.
-  const isCompact = useIsCompactDisplay(sessionId);
-  const { showSessionHeader } = useSessionTopChrome(false);
   if (!openDrawer) {
     return (
       <PhoneHomeDrawer shows={sessionId}>
@@ -43,18 +38,15 @@ export function PhoneSelectedConversation({ sessionId, notice }: { sessionId: st
       id={sessionId}
       statusStrip={notice}
       headerLeading={
-        isCompact || !showSessionHeader ? (
-          <PhoneWobbaDrawerButton mainThreadId={sessionId} onOpen={openDrawer} />
-        ) : (
-          <IconButton
-            icon="menu-outline"
-            size={24}
-            label={t('i18nWobba.openSidebar')}
-            hitSlop={12}
-            onPress={openDrawer}
-            testID="open-drawer"
-          />
-        )
+        <IconButton
+          icon="menu-outline"
+          size={24}
+          label={t('i18nWobba.openSidebar')}
+          hitSlop={12}
+          onPress={openDrawer}
+          style={styles.button}
+          testID="open-drawer"
+        />
       }
     />
   );
@@ -75,3 +67,8 @@ function useLeaveClosedThread(threadId: string, isShown: boolean): void {
     [threadId, isShown],
   );
 }
+
+const styles = StyleSheet.create({
+  // In a persona's header, the other controls are this high.
+  button: { height: GLASS_CONTROL_SIZE },
+});

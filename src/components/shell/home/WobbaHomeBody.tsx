@@ -2,12 +2,13 @@
 import { useIsFocused } from 'expo-router';
 import { type ReactElement, type ReactNode, use } from 'react';
 import { View } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { SafeAreaInsetsContext, useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
 import { useDecisionDockSync } from '@/attention/useCardSync';
 import { WobbaShellContext } from '@/components/chat/displayMode';
 import { ThreadSessionPage } from '@/components/conversation/page/ThreadSessionPage';
 import { DiskPressureBanner } from '@/components/machines/disk/DiskPressureBanner';
+import { useDiskHint } from '@/components/machines/disk/useDiskHint';
 import { moveUser } from '@/components/navigation/backTrail';
 import { useDismissPanels } from '@/components/navigation/navActions';
 import { navigateToSettings } from '@/components/navigation/navigateToSettings';
@@ -15,6 +16,7 @@ import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { ContentColumn } from '@/components/ui/layout/ContentColumn';
 import { ScreenWaiting } from '@/components/ui/ScreenWaiting';
 import { Text } from '@/components/ui/Text';
+import { useWindowControlInsets } from '@/components/ui/window/windowControlInsets';
 import { useHardwareBack } from '@/hooks/useHardwareBack';
 import { useIsMachineAway } from '@/hooks/useOutage';
 import { followCaughtBack } from '@/platform/caughtBack';
@@ -49,6 +51,7 @@ export function WobbaHomeBody({
   );
   const mainThreadId = wobba?.mainThreadId || seed.mainThreadId;
   const isAway = useIsMachineAway(machineId);
+  const hasDiskWarning = useDiskHint(machineId) !== null;
 
   useShownWobba({ machineId, wobbaId: seed.wobbaId, isRoot, supported });
   useWobbaThreads(machineId, seed.wobbaId);
@@ -73,37 +76,56 @@ export function WobbaHomeBody({
     );
   }
 
-  const diskWarning = (
-    <DiskPressureBanner
-      machineId={machineId}
-      mainThreadId={mainThreadId}
-      onOpenStorage={(id) => navigateToSettings('storage', { machineId: id })}
-    >
-      {notice}
-    </DiskPressureBanner>
+  // What is written in a thread waits for the computer, and the thread's page itself says that it is offline.
+  const saysOffline = isAway && !threadId;
+  const strip = (
+    <>
+      {saysOffline && <OfflineBand sessionId={mainThreadId} />}
+      <DiskPressureBanner
+        machineId={machineId}
+        mainThreadId={mainThreadId}
+        onOpenStorage={(id) => navigateToSettings('storage', { machineId: id })}
+      >
+        {notice}
+      </DiskPressureBanner>
+    </>
   );
-  if (threadId) {
-    return (
-      <WobbaShellContext value={true}>
-        {/* What is written in a thread waits for the computer, and the page itself says that it is offline. */}
-        <ThreadSessionPage key={threadId} id={threadId} onBack={leaveThread} statusStrip={diskWarning} />
-      </WobbaShellContext>
-    );
-  }
   const persona = wobba ?? snapshot?.wobba;
-  return (
+  const page = threadId ? (
+    <WobbaShellContext value={true}>
+      <ThreadSessionPage
+        key={threadId}
+        id={threadId}
+        onBack={leaveThread}
+        statusStrip={openDrawer && strip}
+      />
+    </WobbaShellContext>
+  ) : (
     <ThreadSessionPage
       key={mainThreadId}
       id={mainThreadId}
       wobbaName={persona?.name}
       readOnlyReason={isAway ? t('wobbaUi.offlineSend') : undefined}
-      // Only one of these is shown, to save room on a phone's screen.
-      statusStrip={isAway ? <OfflineBand sessionId={mainThreadId} /> : diskWarning}
+      statusStrip={openDrawer && strip}
       headerLeading={
         // An empty view leaves out the back button in a wide window, where no screen lies beneath the home.
         openDrawer ? <PhoneWobbaDrawerButton mainThreadId={mainThreadId} onOpen={openDrawer} /> : <View />
       }
     />
+  );
+  if (openDrawer) return page;
+  return <BelowStrip strip={(saysOffline || hasDiskWarning) && strip}>{page}</BelowStrip>;
+}
+
+/** In a wide window, the strip lies above the conversation's header, at the top of the window. */
+function BelowStrip({ strip, children }: { strip: ReactNode; children: ReactNode }) {
+  const insets = useSafeAreaInsets();
+  const controls = useWindowControlInsets();
+  return (
+    <View style={styles.fill}>
+      {strip && <View style={[controls, { paddingTop: insets.top }]}>{strip}</View>}
+      <SafeAreaInsetsContext value={strip ? { ...insets, top: 0 } : insets}>{children}</SafeAreaInsetsContext>
+    </View>
   );
 }
 

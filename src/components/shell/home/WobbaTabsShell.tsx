@@ -137,15 +137,10 @@ const styles = StyleSheet.create((theme) => ({
     borderTopColor: theme.colors.divider,
     backgroundColor: theme.colors.surface,
   },
-  tabs: {
-    flexDirection: 'row',
-    // Short labels leave long ones the room that they need. Where that isn't enough, the longest is cut.
-    _web: { display: 'grid', gridAutoFlow: 'column', gridAutoColumns: 'minmax(0, auto)' },
-  },
+  tabs: { flexDirection: 'row' },
   tab: {
     flex: 1,
-    _web: { minWidth: '16vw' },
-    paddingHorizontal: ui.space[1],
+    minWidth: 0,
     minHeight: JS_TAB_BAR_ESTIMATE - 1,
     alignItems: 'center',
     justifyContent: 'center',

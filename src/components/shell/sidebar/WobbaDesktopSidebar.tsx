@@ -2,7 +2,6 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
-import { WobbaUpdateNotice } from '@/components/updates/WobbaUpdateNotice';
 import { useWobbaDesktopShellState } from '@/components/wobba/desktop/desktopShellState';
 import { useWobbaHomeMode } from '@/sync/personas/useHomeMode';
 import { ui } from '@/theme/sizeTokens';
@@ -31,12 +30,9 @@ export function WobbaDesktopSidebar({
         {isOpen && listsPersonas && <WobbaListPanel inDrawer={forceExpanded} />}
         {/* Also shown while the chosen machine can't be reached, since it leads to the others. */}
         {isOpen && !settingsRoute && (
-          <>
-            <WobbaUpdateNotice />
-            <View style={styles.machine}>
-              <MachineSelector placement="top-start" />
-            </View>
-          </>
+          <View style={styles.machine}>
+            <MachineSelector placement="top-start" />
+          </View>
         )}
       </View>
     </View>

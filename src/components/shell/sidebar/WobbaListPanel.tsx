@@ -14,6 +14,7 @@ import { MenuRow } from '@/components/ui/popover/MenuRow';
 import { popoverListStyles } from '@/components/ui/popover/popoverListStyles';
 import { SearchField } from '@/components/ui/SearchField';
 import { Text } from '@/components/ui/Text';
+import { WobbaUpdateNotice } from '@/components/updates/WobbaUpdateNotice';
 import { PANEL_TOP_INSET } from '@/components/wobba/desktop/desktopMetrics';
 import { useWobbaDesktopSidebarCollapsed } from '@/components/wobba/desktop/desktopShellState';
 import { findWobbas } from '@/components/wobba/desktop/findWobbas';
@@ -98,6 +99,7 @@ export function WobbaListPanel({ inDrawer }: { inDrawer: boolean }) {
           onOpen={openConversation}
           header={
             <View style={styles.personas}>
+              <WobbaUpdateNotice />
               <Personas
                 machineId={machineId}
                 shownId={wobbaId}

@@ -6,10 +6,7 @@ import { stackScreens } from './stackScreens';
 
 vi.mock('expo-router', () => ({}));
 vi.mock('@/components/ui/Button', () => ({}));
-vi.mock('@/components/ui/header/createHeader', () => ({
-  createDrillDownHeader: null,
-  createFileHeader: null,
-}));
+vi.mock('@/components/ui/header/createHeader', () => ({ createDrillDownHeader: null }));
 
 const ROUTES = join(__dirname, '../../../app');
 

@@ -6,7 +6,7 @@
 import { type NativeStackNavigationOptions, router } from 'expo-router';
 import { NAV_ROUTE_KINDS, navRouteOptions } from '@/components/navigation/navRouteKinds';
 import { Button } from '@/components/ui/Button';
-import { createDrillDownHeader, createFileHeader } from '@/components/ui/header/createHeader';
+import { createDrillDownHeader } from '@/components/ui/header/createHeader';
 import { t } from '@/text';
 
 export function stackScreens(split: boolean): ReadonlyMap<string, NativeStackNavigationOptions> {
@@ -37,11 +37,11 @@ export function stackScreens(split: boolean): ReadonlyMap<string, NativeStackNav
     ['session/[id]/message/[messageId]', { ...drillDown, title: t('common.message') }],
     ['session/[id]/info', drillDown],
     ['session/[id]/files', { ...drillDown, title: t('common.files') }],
-    ['session/[id]/file', { header: createFileHeader, title: t('common.fileViewer') }],
+    ['session/[id]/file', { ...drillDown, title: t('common.fileViewer') }],
     ['session/[id]/products', { title: t('i18nSession.products') }],
     ['session/search', hidden],
     ['session/recent', { title: t('sessionHistory.title') }],
-    ['file-preview', { header: createFileHeader, title: t('common.fileViewer') }],
+    ['file-preview', { ...drillDown, title: t('common.fileViewer') }],
     ...[...NAV_ROUTE_KINDS].map(([name, kind]) => [name, navRouteOptions(kind, split)] as const),
 
     ['wobba/[id]/ideas', hidden],
@@ -50,16 +50,7 @@ export function stackScreens(split: boolean): ReadonlyMap<string, NativeStackNav
     ['ideas', hidden],
     ['calls/index', hidden],
     ['calls/[contactId]', hidden],
-    [
-      'interact',
-      {
-        ...drillDown,
-        // The title is read when the screen opens, since its text loads later than the home.
-        get title() {
-          return t('i18nLive.awaitingConfirmation');
-        },
-      },
-    ],
+    ['interact', hidden],
 
     ['agent/index', { title: t('agent.title') }],
     ['agent/[id]', { title: t('agent.detailTitle') }],
@@ -68,6 +59,7 @@ export function stackScreens(split: boolean): ReadonlyMap<string, NativeStackNav
     [
       'public-plugin-page',
       {
+        // The title is read when the screen opens, since its text loads later than the home.
         get title() {
           return t('plugins.pageTitle');
         },

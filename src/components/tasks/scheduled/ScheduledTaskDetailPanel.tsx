@@ -1,11 +1,10 @@
 /** The details of a task, with all its actions. */
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
 import { FormSubmit } from '@/components/ui/formSubmit';
 import { Icon } from '@/components/ui/icons/Icon';
-import { AppModalBody, AppModalFooter } from '@/components/ui/modalCard/AppModalZones';
 import { FailureText } from '@/components/ui/StatusText';
 import { useAction } from '@/hooks/useAction';
 import { isTaskOver, type ScheduledTask, type ScheduledTaskStatus } from '@/sync/ops/scheduledTasks';
@@ -30,8 +29,6 @@ const DOUBLE_CLICK_MS = 500;
 /** A missing action is not offered. If an action rejects, the task is unchanged. */
 export type ScheduledTaskDetailPanelProps = {
   task: ScheduledTask;
-  /** With "page", the caller provides the scroll view. */
-  variant?: 'modal' | 'page';
   machineId?: string | null;
   onToggle?: (id: string, enabled: boolean) => Promise<unknown>;
   onSetStatus?: (id: string, status: ScheduledTaskStatus) => Promise<unknown>;
@@ -40,8 +37,6 @@ export type ScheduledTaskDetailPanelProps = {
   onRunNow?: (id: string) => Promise<unknown>;
   onViewSession?: (sessionId: string) => void;
   onDeleted?: () => void;
-  onRequestClose?: () => void;
-  onEditingChange?: (editing: boolean) => void;
 };
 
 /** The key resets the state for each task, so that neither input nor a pending deletion applies to the next one. */
@@ -51,12 +46,10 @@ export function ScheduledTaskDetailPanel(props: ScheduledTaskDetailPanelProps) {
 
 function TaskPanel({
   task: listed,
-  variant = 'modal',
   machineId,
   onUpdate,
   onRunNow,
   onViewSession,
-  onEditingChange,
   ...actions
 }: ScheduledTaskDetailPanelProps) {
   const { task, promptSaved } = useWholeScheduledTask(listed, machineId);
@@ -66,8 +59,6 @@ function TaskPanel({
   const [runError, setRunError] = useState<string | null>(null);
   const saving = useAction();
   const running = useAction();
-  const isEditing = edited !== null;
-  useEffect(() => onEditingChange?.(isEditing), [isEditing, onEditingChange]);
 
   const filled = scheduledTaskEditOf(task);
   const changes = scheduledTaskChangesOf(task, edited ?? {});
@@ -95,66 +86,55 @@ function TaskPanel({
     });
   };
 
-  const content = (
-    <View style={styles.content} testID="scheduled-task-detail">
-      {edited ? (
-        <FormSubmit value={save}>
-          <ScheduledTaskForm
-            task={task}
-            edit={{ ...filled, ...edited }}
-            mistakes={mistakes}
-            onEdit={(change) =>
-              setEdited((current) => ({ ...current, ...change({ ...filled, ...current }) }))
-            }
-            machineId={machineId}
-          />
-        </FormSubmit>
-      ) : (
-        <ScheduledTaskFacts task={task} machineId={machineId} />
-      )}
-      <ScheduledTaskRuns task={task} onViewSession={onViewSession} />
-      {runError !== null && <FailureText>{runError}</FailureText>}
-    </View>
-  );
-  const buttons = edited ? (
-    <>
-      <Button variant="secondary" label={t('common.cancel')} onPress={() => setEdited(null)} />
-      <Button
-        label={t(saving.busy ? 'settingsScheduledTasks.saving' : 'common.save')}
-        loading={saving.busy}
-        disabled={isMistaken}
-        onPress={save}
-        testID="task-save"
-      />
-    </>
-  ) : (
-    <>
-      {onRunNow && <RunButton isRunning={running.busy} onPress={runNow} />}
-      {onUpdate && (
-        <Button
-          variant="secondary"
-          label={t('settingsScheduledTasks.edit')}
-          onPress={() => setEdited({})}
-          testID="task-edit"
-        />
-      )}
-      <ChangeButtons task={task} {...actions} />
-    </>
-  );
-
-  if (variant === 'page') {
-    return (
-      <View style={styles.page}>
-        {content}
-        <View style={styles.buttons}>{buttons}</View>
-      </View>
-    );
-  }
   return (
-    <>
-      <AppModalBody contentContainerStyle={styles.modalBody}>{content}</AppModalBody>
-      <AppModalFooter>{buttons}</AppModalFooter>
-    </>
+    <View style={styles.page}>
+      <View style={styles.content} testID="scheduled-task-detail">
+        {edited ? (
+          <FormSubmit value={save}>
+            <ScheduledTaskForm
+              task={task}
+              edit={{ ...filled, ...edited }}
+              mistakes={mistakes}
+              onEdit={(change) =>
+                setEdited((current) => ({ ...current, ...change({ ...filled, ...current }) }))
+              }
+              machineId={machineId}
+            />
+          </FormSubmit>
+        ) : (
+          <ScheduledTaskFacts task={task} machineId={machineId} />
+        )}
+        <ScheduledTaskRuns task={task} onViewSession={onViewSession} />
+        {runError !== null && <FailureText>{runError}</FailureText>}
+      </View>
+      <View style={styles.buttons}>
+        {edited ? (
+          <>
+            <Button variant="secondary" label={t('common.cancel')} onPress={() => setEdited(null)} />
+            <Button
+              label={t(saving.busy ? 'settingsScheduledTasks.saving' : 'common.save')}
+              loading={saving.busy}
+              disabled={isMistaken}
+              onPress={save}
+              testID="task-save"
+            />
+          </>
+        ) : (
+          <>
+            {onRunNow && <RunButton isRunning={running.busy} onPress={runNow} />}
+            {onUpdate && (
+              <Button
+                variant="secondary"
+                label={t('settingsScheduledTasks.edit')}
+                onPress={() => setEdited({})}
+                testID="task-edit"
+              />
+            )}
+            <ChangeButtons task={task} {...actions} />
+          </>
+        )}
+      </View>
+    </View>
   );
 }
 
@@ -177,11 +157,7 @@ function ChangeButtons({
   onSetStatus,
   onDelete,
   onDeleted,
-  onRequestClose,
-}: Pick<
-  ScheduledTaskDetailPanelProps,
-  'task' | 'onToggle' | 'onSetStatus' | 'onDelete' | 'onDeleted' | 'onRequestClose'
->) {
+}: Pick<ScheduledTaskDetailPanelProps, 'task' | 'onToggle' | 'onSetStatus' | 'onDelete' | 'onDeleted'>) {
   const { run, busy } = useAction();
   /** When "Delete" was pressed, which then asks in place. */
   const [armedAt, setArmedAt] = useState<number | null>(null);
@@ -198,10 +174,6 @@ function ChangeButtons({
       onDeleted?.();
     };
     void run(() => onDelete(id), { onDone });
-  };
-  const close = () => {
-    setArmedAt(null);
-    onRequestClose?.();
   };
   return (
     <>
@@ -233,7 +205,6 @@ function ChangeButtons({
           testID="task-delete"
         />
       )}
-      {onRequestClose && <Button variant="ghost" label={t('settingsScheduledTasks.close')} onPress={close} />}
     </>
   );
 }
@@ -241,7 +212,6 @@ function ChangeButtons({
 const styles = StyleSheet.create((theme) => ({
   content: { gap: ui.space[5] },
   page: { gap: ui.space[6] },
-  modalBody: { padding: ui.space[6] },
   buttons: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: ui.space[2] },
   delete: { color: theme.colors.ink.warningCritical },
 }));

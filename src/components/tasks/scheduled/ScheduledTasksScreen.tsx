@@ -77,7 +77,6 @@ function TaskPage({
         <ContentColumn style={styles.detail}>
           <OtherMachineName machineId={machineId} />
           <ScheduledTaskDetailPanel
-            variant="page"
             task={task}
             machineId={machineId}
             onToggle={operations.toggleTask}

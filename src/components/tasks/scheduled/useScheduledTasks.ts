@@ -38,21 +38,12 @@ export type ScheduledTaskChanges = {
   reasoning_effort?: string | null;
 };
 
-/**
- * Each operation rejects if the machine refuses it, and otherwise resolves once the list shows the change.
- * With a `pollingInterval` of 0, the list is loaded only after changes.
- */
-export function useScheduledTasks({
-  machineId,
-  pollingInterval = POLL_MS,
-}: {
-  machineId: string | null | undefined;
-  pollingInterval?: number;
-}) {
+/** Each operation rejects if the machine refuses it, and otherwise resolves once the list shows the change. */
+export function useScheduledTasks({ machineId }: { machineId: string | null | undefined }) {
   const { data, loading, loadedOnce, error, reload, update } = usePolledLoad(
     machineId,
     (id, { force }) => readScheduledTasks(id, { force }),
-    { intervalMs: pollingInterval, initialData: (machineId && cachedScheduledTasks(machineId)) || NO_TASKS },
+    { intervalMs: POLL_MS, initialData: (machineId && cachedScheduledTasks(machineId)) || NO_TASKS },
   );
   useReaderChanges(scheduledTaskLists, machineId, reload);
 

@@ -1,7 +1,6 @@
 /** One request of an agent that waits for permission: what it wants to do, and the answers. */
 import { useState } from 'react';
 import { View } from 'react-native';
-import type { IconName } from '@/components/ui/icons/Icon';
 import { dockStyles } from '@/components/ui/request/dockStyles';
 import { RequestHeading } from '@/components/ui/request/RequestHeading';
 import { Text } from '@/components/ui/Text';
@@ -11,13 +10,7 @@ import { t } from '@/text';
 import { revealHidden } from '@/utils/revealHidden';
 import { AskUserQuestionView } from '../views/AskUserQuestionView';
 import { PermissionFooter } from './PermissionFooter';
-import {
-  buildDetails,
-  commandFromInput,
-  pendingCall,
-  requestInWords,
-  toolDisplay,
-} from './permissionDetails';
+import { buildDetails, commandFromInput, pendingCall, requestInWords, toolLine } from './permissionDetails';
 import { RequestDetails } from './RequestDetails';
 
 export type PendingPermission = {
@@ -35,8 +28,6 @@ type PermissionRequestCardProps = {
   sessionId: string;
   pendingPermission: PendingPermission;
   metadata: Metadata | null;
-  /** "embedded" lies flush in an existing surface. */
-  variant?: 'embedded' | 'card';
 };
 
 const ORIGIN_ID_CHARS = 8;
@@ -45,7 +36,6 @@ export function PermissionRequestCard({
   sessionId,
   pendingPermission,
   metadata,
-  variant = 'embedded',
 }: PermissionRequestCardProps) {
   const { id, tool: name, arguments: input, createdAt } = pendingPermission;
   const [requestedAt] = useState(() => createdAt ?? Date.now());
@@ -61,23 +51,18 @@ export function PermissionRequestCard({
     <View
       role="group"
       aria-label={requestInWords(pendingPermission, metadata)}
-      style={[
-        dockStyles.body,
-        variant === 'card' ? [dockStyles.frame, dockStyles.apart] : dockStyles.embedded,
-      ]}
+      style={[dockStyles.body, dockStyles.embedded]}
       testID="permission-request"
     >
-      <RequestHeading icon={iconOf(name, input)}>
-        <Text style={dockStyles.title}>
-          {t(isQuestion ? 'i18nSession.choiceNeeded' : 'i18nSession.permissionNeeded')}
+      <RequestHeading icon={commandFromInput(input) ? 'terminal-outline' : 'shield-outline'}>
+        <Text style={dockStyles.title}>{t('status.permissionRequired')}</Text>
+        <Text numberOfLines={1} style={dockStyles.hint}>
+          {toolLine(tool, metadata)}
         </Text>
-        {!isQuestion && (
-          <Text numberOfLines={2} style={dockStyles.hint}>
-            {toolDisplay(tool, metadata)}
-          </Text>
-        )}
         {!!agent && (
-          <Text style={dockStyles.hint}>{revealHidden(t('status.permissionFromAgent', { agent }))}</Text>
+          <Text numberOfLines={1} style={dockStyles.hint}>
+            {revealHidden(t('status.permissionFromAgent', { agent }))}
+          </Text>
         )}
       </RequestHeading>
       <RequestDetails tool={tool} rows={details} />
@@ -93,11 +78,6 @@ export function PermissionRequestCard({
       )}
     </View>
   );
-}
-
-function iconOf(tool: string, input: unknown): IconName {
-  if (tool === 'AskUserQuestion') return 'help-circle-outline';
-  return commandFromInput(input) ? 'terminal-outline' : 'shield-outline';
 }
 
 function originOf({

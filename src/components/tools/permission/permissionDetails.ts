@@ -101,11 +101,14 @@ function commandSteps(input: unknown): string[] {
   });
 }
 
-/** The tool as a request names it: by the name that people know it by, and by what this call is about. */
-export function toolDisplay(tool: ToolCall, metadata: Metadata | null): string {
-  return toolNames(tool, metadata).join(' · ');
+/** The tool's own name, and what this call is about, or else the name that people know the tool by. */
+export function toolLine(tool: ToolCall, metadata: Metadata | null): string {
+  const context = { tool, metadata };
+  const more = knownTools.get(tool.name)?.extractSubtitle?.(context) || knownToolTitle(context);
+  return revealHidden(more && more !== tool.name ? `${tool.name} · ${more}` : tool.name);
 }
 
+/** The tool by the name that people know it by, and what this call is about. */
 function toolNames(tool: ToolCall, metadata: Metadata | null): string[] {
   const known = knownTools.get(tool.name);
   const context = { tool, metadata };

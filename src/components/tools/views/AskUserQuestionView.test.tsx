@@ -99,10 +99,10 @@ test.each<[string, Partial<ToolCall>, string, boolean]>([
   [
     'without a request to answer',
     { permission: undefined },
-    'OneWhich?Choose oneABBestMany__proto__Choose one or moreXYZSubmit Answer',
+    'OneWhich?ABBestMany__proto__XYZSubmit Answer',
     false,
   ],
-  ['that failed', { state: 'error' }, 'OneWhich?Choose oneABBestMany__proto__Choose one or moreXYZ', false],
+  ['that failed', { state: 'error' }, 'OneWhich?ABBestMany__proto__XYZ', false],
   ['of whose answers nothing is known', { state: 'completed' }, 'One: -Many: -', false],
   [
     'that was answered elsewhere',

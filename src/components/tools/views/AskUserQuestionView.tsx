@@ -3,16 +3,19 @@ import { useRef, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { answerFailureText } from '@/attention/answerFailure';
+import { Button } from '@/components/ui/Button';
 import { AnswerFailure } from '@/components/ui/request/AnswerFailure';
 import { AnswerRow } from '@/components/ui/request/AnswerRow';
+import { ChoiceGroup } from '@/components/ui/request/ChoiceGroup';
 import { ChoiceRow } from '@/components/ui/request/ChoiceRow';
-import { QuestionBlock } from '@/components/ui/request/QuestionBlock';
-import { RequestOutcome } from '@/components/ui/request/RequestOutcome';
-import { SendAnswerButton } from '@/components/ui/request/SendAnswerButton';
+import { dockStyles } from '@/components/ui/request/dockStyles';
+import { Text } from '@/components/ui/Text';
 import { sessionAllow } from '@/sync/ops/interactions';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
 import { errorText } from '@/utils/errorText';
+import { revealHidden } from '@/utils/revealHidden';
 import { frontendLog } from '@/utils/tauri';
 import { ToolSectionView } from '../ToolPieces';
 import type { ToolViewProps } from '../toolViewTypes';
@@ -43,8 +46,11 @@ export function AskUserQuestionView({ tool, sessionId }: ToolViewProps) {
         <View style={styles.summary}>
           {questions.map(({ question, header }, place) => {
             const answer = chosenLabels(questions, choices, place).join(', ') || given.get(question);
-            const text = t('common.labelled', { label: header || question, value: answer ?? '-' });
-            return <RequestOutcome key={place} text={text} answered={answer !== undefined} />;
+            return (
+              <Text key={place} style={styles.answer}>
+                {t('common.labelled', { label: header || question, value: answer ?? '-' })}
+              </Text>
+            );
           })}
         </View>
       </ToolSectionView>
@@ -92,10 +98,11 @@ export function AskUserQuestionView({ tool, sessionId }: ToolViewProps) {
           <>
             <AnswerFailure text={failure} testID="answer-failure" />
             <AnswerRow>
-              <SendAnswerButton
+              <Button
                 label={t('tools.askUserQuestion.submit')}
-                ready={canSubmit}
-                sending={progress === 'sending'}
+                size="compact"
+                loading={progress === 'sending'}
+                disabled={!canSubmit}
                 onPress={() => void submit()}
                 testID="question-submit"
               />
@@ -115,24 +122,53 @@ type QuestionProps = {
 
 function Question({ question: { header, question, multiSelect, options }, chosen, onChoose }: QuestionProps) {
   return (
-    <QuestionBlock header={header} question={question} multiSelect={multiSelect}>
-      {options.map(({ label, description }, place) => (
-        <ChoiceRow
-          key={place}
-          role={multiSelect ? 'checkbox' : 'radio'}
-          label={label}
-          detail={description ?? ''}
-          checked={chosen.includes(place)}
-          locked={!onChoose}
-          onPress={() => onChoose?.(place)}
-          testID="question-option"
-        />
-      ))}
-    </QuestionBlock>
+    <View style={dockStyles.body}>
+      <View style={styles.head}>
+        {header !== '' && (
+          <View style={styles.chip}>
+            <Text style={styles.chipText}>{revealHidden(header)}</Text>
+          </View>
+        )}
+        <Text style={dockStyles.title}>{revealHidden(question)}</Text>
+      </View>
+      <ChoiceGroup question={question} multiSelect={multiSelect}>
+        {options.map(({ label, description }, place) => (
+          <ChoiceRow
+            key={place}
+            role={multiSelect ? 'checkbox' : 'radio'}
+            label={label}
+            detail={description ?? ''}
+            checked={chosen.includes(place)}
+            style={chosen.includes(place) && styles.chosen}
+            labelStyle={semiBoldText()}
+            locked={!onChoose}
+            onPress={() => onChoose?.(place)}
+            testID="question-option"
+          />
+        ))}
+      </ChoiceGroup>
+    </View>
   );
 }
 
-const styles = StyleSheet.create({
+const styles = StyleSheet.create((theme) => ({
   form: { gap: ui.space[5] },
+  head: { gap: ui.space[1] },
+  chip: {
+    alignSelf: 'flex-start',
+    maxWidth: '100%',
+    paddingHorizontal: ui.space[2],
+    paddingVertical: 2,
+    borderRadius: ui.space[1],
+    backgroundColor: theme.colors.chat.panelLow,
+  },
+  chipText: {
+    ...ui.type.caption,
+    ...semiBoldText(),
+    textTransform: 'uppercase',
+    color: theme.colors.textSecondary,
+  },
+  chosen: { backgroundColor: theme.colors.chat.panelLow },
   summary: { gap: ui.space[1] },
-});
+  answer: { ...ui.type.secondary, color: theme.colors.text },
+}));

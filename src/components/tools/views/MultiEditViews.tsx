@@ -25,7 +25,8 @@ export function MultiEditView({ tool }: ToolViewProps) {
         <View style={[styles.column, styles.gaps]}>
           {edits.map((edit, index) => (
             <View key={index} style={styles.edit}>
-              {edit.replace_all && (
+              {tool.permission?.status === 'pending' && edit.replace_all && (
+                // Nobody should allow more replacements than they have seen.
                 <View style={styles.above}>
                   <ReplaceAllBadge />
                 </View>

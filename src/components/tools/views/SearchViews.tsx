@@ -50,7 +50,11 @@ function Search({ tool, underWay }: { tool: ToolCall; underWay: string }) {
   return (
     <ToolSectionView>
       <View style={styles.search}>
-        {tool.state === 'running' && <IconLine icon="search-outline" text={underWay} />}
+        {tool.state === 'running' && (
+          <Text numberOfLines={1} style={styles.underWay}>
+            {underWay.slice(0, LINE_MAX_CHARS)}
+          </Text>
+        )}
         <SearchParams tool={tool} />
         {tool.state === 'completed' && <SearchOutput result={tool.result} />}
       </View>
@@ -71,7 +75,7 @@ function SearchParams({ tool }: { tool: ToolCall }) {
         <View key={label} style={styles.chip}>
           <Text style={styles.chipLabel}>{t(label)}</Text>
           <Text numberOfLines={1} style={styles.chipValue}>
-            {value.slice(0, CHIP_VALUE_MAX_CHARS)}
+            {value.slice(0, LINE_MAX_CHARS)}
           </Text>
         </View>
       ))}
@@ -92,12 +96,14 @@ function SearchOutput({ result }: { result: unknown }) {
 }
 
 const CHIP_VALUE_MAX_WIDTH = 260;
-const CHIP_VALUE_MAX_CHARS = 200;
+/** More characters than fit on a line. Longer texts would take long to measure. */
+const LINE_MAX_CHARS = 200;
 /** Chips are set a little smaller than the text around them. */
 const chipText = { fontSize: ui.type.caption.fontSize * 0.92, lineHeight: 16 };
 
 const styles = StyleSheet.create((theme) => ({
   search: { gap: ui.space[2] },
+  underWay: { ...ui.type.label, color: theme.colors.textSecondary },
   chips: { flexDirection: 'row', flexWrap: 'wrap', gap: 6 },
   chip: {
     flexDirection: 'row',

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { StyleSheet } from 'react-native-unistyles';
 import { TextButton } from '@/components/ui/TextButton';
 import { t } from '@/text';
 import { CodeView } from '../ToolPieces';
@@ -16,8 +17,11 @@ export function TextPreview({ text, previewChars }: { text: string; previewChars
           label={t('tools.expandCharacterPreview', { count: expandCount(text) })}
           expanded={false}
           onPress={() => setExpanded(true)}
+          style={styles.more}
         />
       )}
     </>
   );
 }
+
+const styles = StyleSheet.create({ more: { alignSelf: 'center' } });

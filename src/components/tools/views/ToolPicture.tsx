@@ -63,8 +63,9 @@ function DownloadPill({ uri, fileName }: { uri: string; fileName: string }) {
       size="compact"
       variant="secondary"
       label={t('common.download')}
-      leading={<Icon name="download-outline" size={14} color={colors.text} />}
-      loading={saving}
+      leading={
+        <Icon name={saving ? 'hourglass-outline' : 'download-outline'} size={14} color={colors.text} />
+      }
       onPress={save}
       testID="tool-picture-download"
     />

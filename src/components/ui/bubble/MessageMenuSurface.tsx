@@ -5,9 +5,6 @@ import { selectsTextByLongPress } from '@/platform/nativeTextSelection';
 import type { ContextMenuEntry } from '../menu/contextMenu';
 import { useContextMenuTrigger } from '../menu/useContextMenuTrigger';
 
-/** Wide enough for the longest entry of any language. */
-export const MESSAGE_MENU_WIDTH = 300;
-
 export type MessageMenuSurfaceProps = {
   children?: ReactNode;
   style?: StyleProp<ViewStyle>;
@@ -38,7 +35,6 @@ function ClickSurface({
 }: MessageMenuSurfaceProps) {
   const onContextMenu = useContextMenuTrigger(() => (menuEntries && !selectionMode ? menuEntries() : null), {
     opensByTouch: true,
-    width: MESSAGE_MENU_WIDTH,
   });
   return (
     <View ref={surfaceRef} style={style} testID={testID} {...{ onContextMenu }}>

@@ -9,7 +9,7 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { hitArea } from '../hitArea';
 import { Icon } from '../icons/Icon';
-import { contentColumnStyle, headerColumnStyle } from '../layout/ContentColumn';
+import { headerColumnStyle } from '../layout/ContentColumn';
 import { PlainPressable } from '../PlainPressable';
 import { Text } from '../Text';
 import { isFramelessTopBar } from '../window/hostWindow';
@@ -29,8 +29,6 @@ export type HeaderProps = {
   safeAreaEnabled?: boolean;
   /** Whether the bar spans the whole window, even if the content column doesn't. */
   fullWindow?: boolean;
-  /** Whether the bar's content is as wide as a page that fills the screen, such as a file. */
-  wide?: boolean;
 };
 
 export function Header({
@@ -44,7 +42,6 @@ export function Header({
   headerTransparent = false,
   safeAreaEnabled = true,
   fullWindow = false,
-  wide = false,
 }: HeaderProps) {
   const { shadow } = useUnistyles().theme.colors;
   const { top } = useSafeAreaInsets();
@@ -61,7 +58,7 @@ export function Header({
         headerStyle,
       ]}
     >
-      <View style={[wide ? contentColumnStyle('full') : headerColumnStyle(), styles.row, { height }]}>
+      <View style={[headerColumnStyle(), styles.row, { height }]}>
         <View style={styles.left}>{headerLeft?.()}</View>
         <View style={styles.center} {...(isFramelessTopBar() && dragRegionProps())}>
           {title}

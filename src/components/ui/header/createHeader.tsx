@@ -22,18 +22,12 @@ export function createDrillDownHeader(props: StackHeaderProps) {
   return props.options.headerShown === false ? null : <StackHeader {...props} alwaysBack />;
 }
 
-/** For a file, which fills the screen. */
-export function createFileHeader(props: StackHeaderProps) {
-  return props.options.headerShown === false ? null : <StackHeader {...props} alwaysBack wide />;
-}
-
 function StackHeader({
   back,
   options,
   route,
   alwaysBack = false,
-  wide,
-}: StackHeaderProps & { alwaysBack?: boolean; wide?: boolean }) {
+}: StackHeaderProps & { alwaysBack?: boolean }) {
   const tintColor = options.headerTintColor;
   const way = resolveHeaderBack({
     hasPrevious: back !== undefined,
@@ -63,7 +57,6 @@ function StackHeader({
       headerStyle={options.headerStyle}
       headerShadowVisible={options.headerShadowVisible}
       headerTransparent={options.headerTransparent}
-      wide={wide}
     />
   );
 }

@@ -4,8 +4,10 @@ import { importMaterialIcons } from './importMaterialIcons';
 import { drawnIcons } from './shapes/drawn';
 import { firstIcons } from './shapes/first';
 import type { laterIcons } from './shapes/later';
+import type { octicons } from './shapes/octicons';
 
-export type IconName = keyof typeof firstIcons | keyof typeof laterIcons | keyof typeof drawnIcons;
+export type IconName =
+  keyof typeof firstIcons | keyof typeof laterIcons | keyof typeof drawnIcons | keyof typeof octicons;
 
 /** A glyph that a plugin or the user has named, and that may not exist. `namedIcon` makes one. */
 export type NamedIcon = { glyph: string; set: 'own' | 'material'; otherwise: IconName };
@@ -45,8 +47,11 @@ export function watchIconShapes(listener: () => void): () => void {
 }
 
 export const loadLaterIcons = loadOnce(async () => {
-  const { laterIcons } = await import('./shapes/later');
-  shapes = { ...shapes, ...laterIcons };
+  const [{ laterIcons }, { octicons }] = await Promise.all([
+    import('./shapes/later'),
+    import('./shapes/octicons'),
+  ]);
+  shapes = { ...shapes, ...laterIcons, ...octicons };
 });
 
 /** Loads all glyphs of the icon set, of which the app itself uses only a few. */

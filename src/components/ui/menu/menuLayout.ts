@@ -1,13 +1,12 @@
 /** The positions of a drawn context menu and its submenu, in window pixels. */
 import { ui } from '@/theme/sizeTokens';
-import { touchSize } from '../hitArea';
 import type { Edges } from '../popover/overlayGeometry';
 import { resolvePopoverPosition } from '../popover/resolvePopoverPosition';
 import type { ContextMenuEntry, ContextMenuOptions, ContextMenuSubmenu } from './contextMenu';
 
 export type MenuPlace = { left: number; top: number; width: number; maxHeight: number };
 
-export const MENU_ROW_HEIGHT = touchSize(34);
+export const MENU_ROW_HEIGHT = 34;
 export const MENU_PADDING = ui.space[2];
 export const MENU_SEPARATOR_MARGIN = ui.space[2];
 /** Thickness of the panel's border and of a separator. */

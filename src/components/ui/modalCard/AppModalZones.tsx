@@ -67,14 +67,11 @@ export function AppModalHeader({
 
 export function AppModalBody({
   children,
-  answers,
   style,
   contentContainerStyle,
   testID,
 }: {
   children: ReactNode;
-  /** A footer for what the user approves: below the content, nobody reaches it without having come past all of it. */
-  answers?: ReactNode;
   style?: StyleProp<ViewStyle>;
   contentContainerStyle?: StyleProp<ViewStyle>;
   testID?: string;
@@ -98,10 +95,9 @@ export function AppModalBody({
       onScroll={reportScroll ? ({ nativeEvent }) => reportScroll(nativeEvent.contentOffset.y) : undefined}
       scrollEventThrottle={16}
       style={[style, styles.body]}
-      contentContainerStyle={answers ? undefined : contentContainerStyle}
+      contentContainerStyle={contentContainerStyle}
     >
-      {answers ? <View style={contentContainerStyle}>{children}</View> : children}
-      {answers}
+      {children}
     </ScrollView>
   );
 }

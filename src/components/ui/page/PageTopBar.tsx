@@ -34,13 +34,7 @@ export function PageTopBar({ left, right }: { left?: ReactNode; right?: ReactNod
     >
       <View style={[styles.row, { height: topBarHeight(fontScale) }]}>
         {offersBack && (
-          // Beside tabs, the button's label would push the last tab off a phone's screen.
-          <BackPill
-            hasWord={!left}
-            onPress={() => router.back()}
-            style={styles.beforeLeft}
-            testID="page-top-bar-back"
-          />
+          <BackPill onPress={() => router.back()} style={styles.beforeLeft} testID="page-top-bar-back" />
         )}
         {left}
         <DragSpacer />
@@ -104,13 +98,11 @@ export function DetailBackBar({
 
 function BackPill({
   label,
-  hasWord = true,
   onPress,
   style,
   testID,
 }: {
   label?: string;
-  hasWord?: boolean;
   onPress?: () => void;
   style?: StyleProp<ViewStyle>;
   testID?: string;
@@ -127,11 +119,9 @@ function BackPill({
       testID={testID}
     >
       <Icon name="chevron-back" size={15} color={theme.colors.text} />
-      {hasWord && (
-        <Text numberOfLines={1} style={styles.backLabel}>
-          {label || back}
-        </Text>
-      )}
+      <Text numberOfLines={1} style={styles.backLabel}>
+        {label || back}
+      </Text>
     </Pressable>
   );
 }

@@ -8,7 +8,6 @@ import { semiBoldText } from '@/theme/typography';
 import { touchGap } from '../hitArea';
 import { KeyboardScroll } from '../KeyboardScroll';
 import { useContentWidth } from '../layout/contentWidth';
-import { SectionHeading } from '../SectionHeading';
 import { Text } from '../Text';
 import { isMacTauri } from '../window/hostWindow';
 import { pageBodyStyle } from './PageTitleBlock';
@@ -58,12 +57,9 @@ export function SettingsPage({
   const padding = {
     // The bar keeps clear of the safe area. Without the padding below it, the page would clip the touch area
     // of a button at its top.
-    paddingTop: embedded
-      ? ui.space[4]
-      : standalone
-        ? touchGap(ui.control.compact, 0) / 2
-        : insets.top + ui.space[6],
-    paddingBottom: ui.space[8] + insets.bottom,
+    paddingTop: embedded ? 0 : standalone ? touchGap(ui.control.compact, 0) / 2 : insets.top + ui.space[6],
+    paddingBottom: ui.space[8] + (embedded ? 0 : insets.bottom),
+    paddingHorizontal: gutter,
   };
   const page = (
     <KeyboardScroll
@@ -76,16 +72,7 @@ export function SettingsPage({
       refreshControl={refreshControl}
       testID={testID}
     >
-      <View
-        ref={column}
-        // The column's width includes the gutter, as in a `ContentColumn` and in the title above an embedded
-        // page.
-        style={[
-          pageBodyStyle,
-          { maxWidth, paddingHorizontal: embedded ? ui.space[4] : gutter },
-          contentStyle,
-        ]}
-      >
+      <View ref={column} style={[pageBodyStyle, { maxWidth }, contentStyle]}>
         {embedded ? (
           titleAccessory && <View style={styles.accessory}>{titleAccessory}</View>
         ) : (
@@ -118,7 +105,9 @@ export function SettingsSection({ title, children, style }: SettingsSectionProps
   return (
     <View style={[styles.section, style]}>
       {!!title && (
-        <SectionHeading title={title} style={styles.sectionHeading} titleStyle={styles.sectionTitle} />
+        <Text accessibilityRole="header" aria-level={2} style={styles.sectionTitle}>
+          {title}
+        </Text>
       )}
       {children}
     </View>
@@ -143,6 +132,5 @@ const styles = StyleSheet.create((theme) => ({
   title: { ...ui.type.display, ...semiBoldText(), color: theme.colors.text },
   subtitle: { ...ui.type.bodySmall, color: theme.colors.textSecondary },
   section: { gap: ui.space[2], marginBottom: ui.space[5] },
-  sectionHeading: { paddingTop: 0, paddingBottom: 0 },
-  sectionTitle: { color: theme.colors.textSecondary },
+  sectionTitle: { ...ui.type.label, ...semiBoldText(), color: theme.colors.textSecondary },
 }));

@@ -1,8 +1,7 @@
 /** One answer that can be picked: an option of a question, or the way to a free answer. */
-import { View } from 'react-native';
+import { type StyleProp, type TextStyle, View, type ViewStyle } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { ui } from '@/theme/sizeTokens';
-import { semiBoldText } from '@/theme/typography';
 import { revealHidden } from '@/utils/revealHidden';
 import { ActivityIndicator } from '../ActivityIndicator';
 import { Icon, type IconName } from '../icons/Icon';
@@ -30,6 +29,8 @@ type ChoiceRowProps = {
   onPress: () => void;
   testID: string;
   detailTestID?: string;
+  style?: StyleProp<ViewStyle>;
+  labelStyle?: StyleProp<TextStyle>;
 };
 
 export function ChoiceRow(props: ChoiceRowProps) {
@@ -43,7 +44,7 @@ export function ChoiceRow(props: ChoiceRowProps) {
       onPress={onPress}
       testID={testID}
       feedback="fill"
-      style={[styles.row, checked && styles.filled, checked && styles.checked]}
+      style={[styles.row, checked && styles.checked, props.style]}
     >
       <Icon
         name={props.icon ?? MARKS[role][checked ? 'on' : 'off']}
@@ -51,7 +52,7 @@ export function ChoiceRow(props: ChoiceRowProps) {
         color={checked ? theme.colors.text : theme.colors.textSecondary}
       />
       <View style={styles.words}>
-        <Text style={[styles.label, checked && styles.bold]}>
+        <Text style={[styles.label, props.labelStyle]}>
           {revealHidden(label)}
           {!!remark && <Text style={styles.detail}>{remark}</Text>}
         </Text>
@@ -68,7 +69,6 @@ export function ChoiceRow(props: ChoiceRowProps) {
 
 const styles = StyleSheet.create((theme) => ({
   label: { ...ui.type.body, color: theme.colors.text },
-  bold: semiBoldText(),
   detail: { ...ui.type.secondary, color: theme.colors.textSecondary },
   row: {
     flexDirection: 'row',
@@ -82,8 +82,7 @@ const styles = StyleSheet.create((theme) => ({
     borderColor: theme.colors.divider,
     backgroundColor: theme.colors.surface,
   },
-  filled: { backgroundColor: theme.colors.surfacePressed },
   // The answer stays at full strength when the question is locked.
-  checked: { opacity: 1, borderColor: theme.colors.text },
+  checked: { opacity: 1, borderColor: theme.colors.text, backgroundColor: theme.colors.surfacePressed },
   words: { flex: 1 },
 }));

@@ -152,16 +152,6 @@ function QuestionCard({ question, onClose }: { question: Question; onClose: () =
     allow();
   };
 
-  const answers = (
-    // Other values need to be seen anew.
-    <AppModalFooter unasked={question} stacked={isNarrow && !from.isOutside}>
-      <ModalButton variant="secondary" label={t('common.no')} onPress={onClose} />
-      {!from.isOutside && (
-        <ModalButton variant="secondary" label={t('claude.permissions.yesForTool')} onPress={allowAlways} />
-      )}
-      <ModalButton label={t('common.yes')} onPress={allow} />
-    </AppModalFooter>
-  );
   return (
     <GlassCard style={styles.card} testID="machine-call">
       <AppModalHeader
@@ -169,7 +159,7 @@ function QuestionCard({ question, onClose }: { question: Question; onClose: () =
         subtitle={from.isOutside ? t('machineCall.fromOutside') : undefined}
         onClose={onClose}
       />
-      <AppModalBody contentContainerStyle={styles.body} answers={answers}>
+      <AppModalBody contentContainerStyle={styles.body}>
         <DetailRows
           rows={[
             {
@@ -191,6 +181,14 @@ function QuestionCard({ question, onClose }: { question: Question; onClose: () =
           </Text>
         )}
       </AppModalBody>
+      {/* Other values need to be seen anew. */}
+      <AppModalFooter unasked={question} stacked={isNarrow && !from.isOutside}>
+        <ModalButton variant="secondary" label={t('common.no')} onPress={onClose} />
+        {!from.isOutside && (
+          <ModalButton variant="secondary" label={t('claude.permissions.yesForTool')} onPress={allowAlways} />
+        )}
+        <ModalButton label={t('common.yes')} onPress={allow} />
+      </AppModalFooter>
     </GlassCard>
   );
 }

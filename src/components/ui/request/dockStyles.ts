@@ -14,14 +14,11 @@ export const dockStyles = StyleSheet.create((theme) => ({
     borderColor: theme.colors.overlay.glassBorder,
     backgroundColor: theme.colors.chat.panel,
   },
-  /** Margins for a frame that stands in a conversation. */
-  apart: { marginHorizontal: ui.space[4], marginVertical: ui.space[2] },
   /** In place of the frame, for a request that lies flush in an existing surface. */
   embedded: {
-    paddingHorizontal: ui.space[2],
     paddingVertical: ui.space[3],
     borderBottomWidth: StyleSheet.hairlineWidth,
-    borderBottomColor: theme.colors.divider,
+    borderBottomColor: theme.colors.overlay.glassBorder,
   },
   titleRow: { flexDirection: 'row', gap: ui.space[3] },
   words: { flex: 1, minWidth: 0, justifyContent: 'center', gap: ui.space[1] },
@@ -44,7 +41,7 @@ export const dockStyles = StyleSheet.create((theme) => ({
     backgroundColor: theme.colors.chat.panelLow,
   },
   detailRow: { flexDirection: 'row', gap: ui.space[3] },
-  detailLabel: { ...ui.type.caption, width: 76, color: theme.colors.textSecondary },
+  detailLabel: { ...ui.type.caption, minWidth: 58, maxWidth: '40%', color: theme.colors.textSecondary },
   detailValue: { ...ui.type.caption, color: theme.colors.text },
   monospace: Typography.mono(),
 }));

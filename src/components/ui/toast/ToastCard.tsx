@@ -1,11 +1,9 @@
 import { Pressable, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import type { ThemeColors } from '@/theme/themeTypes';
 import { semiBoldText, Typography } from '@/theme/typography';
 import { Button } from '../Button';
-import { IconButton } from '../IconButton';
 import { Icon, type IconName } from '../icons/Icon';
 import { Surface } from '../Surface';
 import { Text } from '../Text';
@@ -41,18 +39,8 @@ export function ToastCard({ toast }: { toast: Toast }) {
           />
         )}
       </View>
-      {/* A touch dismisses a notice without an action. One with an action has a close button instead. */}
-      {action ? (
-        <IconButton
-          icon="close"
-          size={18}
-          label={t('modals.close')}
-          color={theme.colors.textSecondary}
-          hitSlop={ui.space[2]}
-          onPress={dismissToast}
-          testID={action.testID && `${action.testID}-close`}
-        />
-      ) : (
+      {/* A touch dismisses the notice, unless it was meant for the button. */}
+      {!action?.actionLabel && (
         <Pressable style={StyleSheet.absoluteFill} tabIndex={-1} accessible={false} onPress={dismissToast} />
       )}
     </Surface>

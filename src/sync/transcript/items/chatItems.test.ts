@@ -59,12 +59,13 @@ test.each<[string, DisplayMessage[], string[]]>([
     ['a', 'tool-group-b(b)'],
   ],
   [
-    'a dispatched thread stands alone, a list of them folds',
+    'a dispatched thread stands alone, and a list of them folds until it has started',
     [
-      toolCall('a', { name: 'dispatch_task' }),
-      toolCall('b', { name: 'dispatch_task', input: { tasks: [] } }),
+      toolCall('a', { name: 'dispatch_task', state: 'running' }),
+      toolCall('b', { name: 'dispatch_task', state: 'running', input: { tasks: [] } }),
+      toolCall('c', { name: 'dispatch_task', input: { tasks: [] } }),
     ],
-    ['a', 'tool-group-b(b)'],
+    ['a', 'tool-group-b(b)', 'c'],
   ],
   [
     'rows of one record keep ids of their own',

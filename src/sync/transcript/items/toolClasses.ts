@@ -10,21 +10,22 @@ export function isRailStateToolMessage(message: DisplayMessage): boolean {
   return message.kind === 'tool-call' && PLAN_TOOLS.has(toolNameOf(message));
 }
 
-/** The start of one thread. A call that starts a list of them folds like any other. */
+/** The start of threads. A call that starts a list of them folds like any other while it runs. */
 export function isThreadDispatchToolMessage(message: DisplayMessage): boolean {
-  return message.kind === 'tool-call' && isThreadDispatch(toolNameOf(message), message.tool.input);
+  if (message.kind !== 'tool-call' || toolNameOf(message) !== 'dispatch_task') return false;
+  const { state, input } = message.tool;
+  return state !== 'running' || !(isJsonObject(input) && Array.isArray(input.tasks));
 }
 
 /** An ordinary working step: nothing that the user must see or answer. */
 export function isCollapsibleToolMessage(message: DisplayMessage): message is ToolCallMessage {
   if (message.kind !== 'tool-call' || message.tool.permission?.status === 'pending') return false;
   const name = toolNameOf(message);
-  const { input, result } = message.tool;
   return !(
     name === '' ||
     PLAN_TOOLS.has(name) ||
-    isThreadDispatch(name, input) ||
-    isInteractionRequestToolCall(name, result) ||
+    isThreadDispatchToolMessage(message) ||
+    isInteractionRequestToolCall(name, message.tool.result) ||
     answersWithInterface(message.tool)
   );
 }
@@ -52,8 +53,4 @@ export function isToolExecutionImageMessage(message: DisplayMessage): message is
 /** Agents write the names of tools in any case. */
 export function toolNameOf(message: ToolCallMessage): string {
   return message.tool.name.trim().toLowerCase();
-}
-
-function isThreadDispatch(name: string, input: unknown): boolean {
-  return name === 'dispatch_task' && !(isJsonObject(input) && Array.isArray(input.tasks));
 }

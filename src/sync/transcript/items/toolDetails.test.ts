@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest';
 import { agentText, idsOf, thinking, toolCall } from './displayMessages.fixture';
-import { isThreadDispatchToolMessage } from './toolClasses';
 import { mergeToolGroupDetails, stripCompletedToolDetails } from './toolDetails';
 
 test('a finished call keeps its step and loses what only its details show', () => {
@@ -20,21 +19,12 @@ test('a finished call keeps its step and loses what only its details show', () =
   expect(stripCompletedToolDetails([stripped ?? call])[0]).toBe(stripped);
 });
 
-test('a finished call that started a list of threads is still known as one', () => {
-  const call = toolCall('a', { name: 'dispatch_task', input: { tasks: [{ id: 't' }] }, result: 'ok' });
-  const [stripped = call] = stripCompletedToolDetails([call]);
-  expect(stripped).toMatchObject({ tool: { input: call.tool.input } });
-  expect(stripped).not.toHaveProperty('tool.result');
-  expect(isThreadDispatchToolMessage(stripped)).toBe(false);
-  expect(stripCompletedToolDetails([stripped])[0]).toBe(stripped);
-});
-
 test('what may still be looked at stays whole', () => {
   const result = { cardId: 'k', permissionPending: true };
   const messages = [
     agentText('t'),
     toolCall('a', { state: 'running', input: { path: 'a' } }),
-    toolCall('b', { name: 'dispatch_task', input: { title: 'Sort' } }),
+    toolCall('b', { name: 'dispatch_task', input: { tasks: [{ title: 'Sort' }] }, result: 'ok' }),
     toolCall('c', { name: 'decision', result: 'yes' }),
     toolCall('d', { result }),
     toolCall('e', { name: 'mcp__clock__open', result: '```mcp-ui-resource\n{}\n```' }),

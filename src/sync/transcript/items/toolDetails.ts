@@ -3,7 +3,7 @@ import { plainDataEqual } from '@/utils/plainDataEqual';
 import { rememberEach } from '@/utils/remember';
 import type { DisplayMessage, ToolCall, ToolCallMessage } from '../reducer/reducerTypes';
 import { isInteractionRequestToolCall } from './interactionRequests';
-import { isThreadDispatchToolMessage, toolNameOf } from './toolClasses';
+import { isThreadDispatchToolMessage } from './toolClasses';
 import { isRunningTool } from './toolGroup';
 import { describeToolStep } from './toolStep';
 import { answersWithInterface } from './toolTraits';
@@ -24,8 +24,7 @@ export function stripCompletedToolDetails(messages: readonly DisplayMessage[]): 
     const step = kept.step ?? describeToolStep(kept);
     // Not spread: with a rest object, that would give each copy a hidden class of its own, which slows every later
     // access.
-    const input = keepsInput(message) ? kept.input : {};
-    const stripped = { ...message, tool: Object.assign({}, kept, { step, input }), children: [] };
+    const stripped = { ...message, tool: Object.assign({}, kept, { step, input: {} }), children: [] };
     const sidechainRecordIds = recordIdsIn(message.children).slice(-SIDECHAIN_RECORDS_MAX);
     return sidechainRecordIds.length > 0 ? Object.assign(stripped, { sidechainRecordIds }) : stripped;
   });
@@ -36,18 +35,8 @@ export function lacksDetails({ step, input, result }: ToolCall): boolean {
   return step !== undefined && result === undefined && Object.keys(input ?? {}).length === 0;
 }
 
-function hasDetails(message: ToolCallMessage): boolean {
-  const { tool, children } = message;
-  const hasInput = !keepsInput(message) && Object.keys(tool.input ?? {}).length > 0;
-  return children.length > 0 || tool.result !== undefined || hasInput;
-}
-
-/**
- * Only its tasks distinguish a call that starts several threads from one that starts a single thread, which never
- * folds.
- */
-function keepsInput(message: ToolCallMessage): boolean {
-  return toolNameOf(message) === 'dispatch_task';
+function hasDetails({ tool, children }: ToolCallMessage): boolean {
+  return children.length > 0 || tool.result !== undefined || Object.keys(tool.input ?? {}).length > 0;
 }
 
 function recordIdsIn(messages: readonly DisplayMessage[]): string[] {

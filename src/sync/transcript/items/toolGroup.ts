@@ -2,7 +2,6 @@
 import type { AgentTextMessage, DisplayMessage, ToolState } from '../reducer/reducerTypes';
 import { isCollapsibleToolMessage, isThinkingMessage, toolNameOf } from './toolClasses';
 import { describeToolStep, sameToolStep, type ToolStep } from './toolStep';
-import { isKnownToolName, type KnownToolName } from './toolTraits';
 
 /** A stored record from which members of a group were made. */
 export type PersistedMessageUnit = {
@@ -28,8 +27,6 @@ export type ToolStepEntry = {
   id: string;
   step: ToolStep | null;
   state: ToolState;
-  /** The tool's name, if nothing else shows what was done. */
-  tool?: KnownToolName;
 };
 
 export type ToolGroupItem = {
@@ -135,13 +132,10 @@ export function summarizeToolSteps(messages: readonly DisplayMessage[]): ToolSte
   for (const message of messages) {
     if (!isCollapsibleToolMessage(message)) continue;
     const { id, tool } = message;
-    const { name, state } = tool;
     const step = tool.step ?? describeToolStep(tool);
-    const entry: ToolStepEntry = { id, step, state };
-    if (step?.kind === 'other' && isKnownToolName(name)) entry.tool = name;
     const last = trail.at(-1);
-    if (last && last.tool === entry.tool && sameToolStep(last.step, step)) trail.pop();
-    trail.push(entry);
+    if (last && sameToolStep(last.step, step)) trail.pop();
+    trail.push({ id, step, state: tool.state });
   }
   return trail;
 }

@@ -1,9 +1,6 @@
 /** Icons that the ionicons package lacks, drawn in its style. */
 import type { IconShape } from '../iconShapes';
 
-const BOX =
-  'M112 64h288a48 48 0 0 1 48 48v288a48 48 0 0 1-48 48H112a48 48 0 0 1-48-48V112a48 48 0 0 1 48-48z';
-
 export const drawnIcons = {
   'brain-outline': [
     [
@@ -13,29 +10,8 @@ export const drawnIcons = {
         'M172 192a56 56 0 0 0 84-8M340 192a56 56 0 0 1-84-8M164 328a56 56 0 0 1 92 0M348 328a56 56 0 0 0-92 0',
     ],
   ],
-  'diff-added': [[32, `${BOX}M256 176v160M336 256H176`]],
-  'diff-modified': [
-    [32, BOX],
-    [0, 'M200 256a56 56 0 1 0 112 0a56 56 0 1 0-112 0z'],
-  ],
-  'diff-removed': [[32, `${BOX}M336 256H176`]],
   'dock-right': [
     [32, 'M96 80h320a48 48 0 0 1 48 48v256a48 48 0 0 1-48 48H96a48 48 0 0 1-48-48V128a48 48 0 0 1 48-48z'],
     [0, 'M320 80h96a48 48 0 0 1 48 48v256a48 48 0 0 1-48 48h-96z'],
-  ],
-  'file-diff': [
-    [
-      32,
-      'M416 221v195a48 48 0 0 1-48 48H144a48 48 0 0 1-48-48V96a48 48 0 0 1 48-48h99a32 32 0 0 1 22 9l142 142a32 32 0 0 1 9 22z' +
-        'M256 192v128M320 256H192M320 384H192',
-    ],
-  ],
-  workflow: [
-    [
-      32,
-      'M88 48h96a40 40 0 0 1 40 40v96a40 40 0 0 1-40 40H88a40 40 0 0 1-40-40V88a40 40 0 0 1 40-40z' +
-        'M328 288h96a40 40 0 0 1 40 40v96a40 40 0 0 1-40 40h-96a40 40 0 0 1-40-40v-96a40 40 0 0 1 40-40z' +
-        'M136 224v104a48 48 0 0 0 48 48h104',
-    ],
   ],
 } satisfies Record<string, IconShape>;
