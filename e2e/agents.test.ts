@@ -22,10 +22,11 @@ test('an agent is defined, opened, put to work and deleted', async () => {
   await page.getByRole('button', { name: 'OK' }).click();
   expect(await page.getByTestId('agent-form-id').inputValue()).toBe('explorer');
   await page.getByTestId('agent-form-name').fill('Code Reviewer');
-  // The dialog doesn't keep the user waiting.
-  await app.platform.faults.cause({ answer: { to: 'create-agent', delayMs: 5_000 } });
+  // The dialog stays until the machine has answered.
+  await app.platform.faults.cause({ answer: { to: 'create-agent', delayMs: 2_000 } });
   await page.getByTestId('agent-create').click();
   await page.getByRole('button', { name: 'Close', exact: true }).last().click();
+  await page.getByTestId('agent-create').getByText('Creating...').waitFor();
   await page.getByTestId('agent-form').waitFor({ state: 'detached' });
 
   await page.getByTestId('agent-code-reviewer').click();
@@ -38,7 +39,7 @@ test('an agent is defined, opened, put to work and deleted', async () => {
   await page.getByTestId('agent-code-reviewer').click({ delay: 800 });
   await question.waitFor();
   await page.getByRole('button', { name: 'Cancel', exact: true }).click();
-  await page.getByTestId('agent-menu-code-reviewer').click();
+  await page.getByTestId('agent-code-reviewer').click({ button: 'right' });
   await page.getByRole('menuitem', { name: 'Delete' }).click();
   await question.waitFor();
   await page.getByRole('button', { name: 'Delete', exact: true }).click();

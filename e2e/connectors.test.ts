@@ -38,7 +38,7 @@ test('a source is found, connected with an agent, and delivers to the persona th
   await chatList(page).getByText('has arrived in “My doorbell”').waitFor();
 
   await openHub(page);
-  await shown(page, 'connectors-connected').getByText('Mounted in My doorbell').waitFor();
+  await shown(page, 'connectors-connected').getByText('My doorbell', { exact: true }).waitFor();
 });
 
 test('a connector is paused, resumed, renamed and deleted, and an agent looks after its bot', async () => {

@@ -48,14 +48,14 @@ type ChipProps = {
   /** The border's colour. Without one, the border is invisible. */
   color?: string;
   pressed?: boolean;
-  /** This chip shrinks first in a narrow bar. */
-  shrinks?: boolean;
+  /** In a narrow bar, this chip shrinks before the others. */
+  shrinksFirst?: boolean;
   onPress: () => void;
   testID: string;
   children: ReactNode;
 };
 
-function Chip({ color, pressed, shrinks = false, onPress, children, ...rest }: ChipProps) {
+function Chip({ color, pressed, shrinksFirst = false, onPress, children, ...rest }: ChipProps) {
   const press = () => {
     hapticsLight();
     onPress();
@@ -66,7 +66,7 @@ function Chip({ color, pressed, shrinks = false, onPress, children, ...rest }: C
       aria-selected={pressed}
       feedback="fill"
       onPress={press}
-      style={[styles.chip, shrinks && styles.shrinking, !!color && { borderColor: color }]}
+      style={[styles.chip, shrinksFirst && styles.shrinkingFirst, !!color && { borderColor: color }]}
     >
       {children}
     </PlainPressable>
@@ -90,7 +90,7 @@ function ModelChip({
   return (
     <Chip
       accessibilityLabel={t('common.labelled', { label: t('i18nSession.model'), value: label })}
-      shrinks
+      shrinksFirst
       onPress={() => onPress?.()}
       testID="agent-input-model-button"
     >
@@ -146,11 +146,13 @@ function FastModeChip({ isFast, onChange }: { isFast: boolean; onChange: (fast: 
 const styles = StyleSheet.create((theme) => ({
   chip: {
     ...composerControl.chip,
+    flexShrink: 1,
     maxWidth: 168,
     paddingHorizontal: ui.space[2],
     borderWidth: 1,
     borderColor: 'transparent',
   },
-  shrinking: { flexShrink: 1 },
+  // With a smaller factor, the other chips would lose a fraction of a pixel, which already cuts their text.
+  shrinkingFirst: { flexShrink: 100_000, minWidth: 64 },
   label: { ...composerControl.label, flexShrink: 1, color: theme.colors.text },
 }));

@@ -15,8 +15,7 @@ export type ActionRowProps = {
   icon: ReactNode;
   /** Shows in place of an action. */
   state?: { text: string; tone: StatusTone };
-  /** `isLink` gives it the colour of links. */
-  action?: { label: string; isLink?: boolean; run: () => void; testID: string };
+  action?: { label: string; run: () => void; testID: string };
   busy: boolean;
   onPress?: () => void;
   /** Shows below the subtitle. */
@@ -37,8 +36,8 @@ export function ActionRow({ title, subtitle, state, action, busy, ...row }: Acti
             label={action.label}
             accessibilityLabel={t('common.labelled', { label: action.label, value: title })}
             size="compact"
-            variant="secondary"
-            textStyle={action.isLink && styles.link}
+            variant="ghost"
+            textStyle={styles.link}
             loading={busy}
             onPress={action.run}
             testID={action.testID}

@@ -6,8 +6,6 @@ import { Redirect, useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
-import { NoMachinePage } from '@/components/machines/readiness/NoMachinePage';
-import { useMachineOnboardingState } from '@/components/machines/readiness/useMachineOnboardingState';
 import { PageTopBar } from '@/components/ui/page/PageTopBar';
 import { ScrollingTabs } from '@/components/ui/SegmentedTabs';
 import { useMachineDetail } from '@/hooks/useMachineDetail';
@@ -64,12 +62,6 @@ function Inbox({
     open: (id) =>
       pushRouteDetail(PATH, DETAIL_PARAM, id, { machineId, tab: tab === 'sources' ? tab : undefined }),
   };
-  // Without a machine, there is nothing to which connectors could be connected.
-  if (useMachineOnboardingState() === 'needs-machine') {
-    return (
-      <NoMachinePage title={t('connectors.title')} purpose={t('connectors.purpose')} testID="screen-inbox" />
-    );
-  }
   return (
     <View style={styles.page} testID="screen-inbox">
       {!detail.id && (

@@ -70,7 +70,12 @@ function SelectedText({
   const report = (range: TextRange, dragging: boolean) =>
     onSelectedTextChange?.(text.substring(range.start, range.end), range, dragging);
   return (
-    <View ref={containerRef} collapsable={false} onLayout={onSelectionLayout} style={styles.stretching}>
+    <View
+      ref={containerRef}
+      collapsable={false}
+      onLayout={onSelectionLayout}
+      style={[styles.stretching, styles.paragraph]}
+    >
       <InPlaceSelectableText
         key={selectionKey}
         text={text}
@@ -174,8 +179,8 @@ function localPathsOf(blocks: readonly MarkdownBlock[]): string[] {
 }
 
 const styles = StyleSheet.create({
-  // What contains the text has its own padding.
-  column: { ...blockColumn, marginVertical: -BLOCK_MARGIN },
+  column: blockColumn,
+  paragraph: { marginVertical: BLOCK_MARGIN },
   stretching: { alignSelf: 'stretch', minWidth: 0 },
   // A URL too long for a line would otherwise overflow its bubble.
   hugging: { alignSelf: 'flex-start', flexShrink: 1, minWidth: 0, maxWidth: '100%' },

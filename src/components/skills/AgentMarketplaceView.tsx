@@ -1,10 +1,10 @@
 /** Other agents, which are found by their address and given tasks through a machine. */
+import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { TextField, type TextFieldProps } from '@/components/ui/FormField';
-import { Section } from '@/components/ui/SectionHeading';
 import { FailureText } from '@/components/ui/StatusText';
 import { InteractiveSurface, Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
@@ -23,22 +23,20 @@ export function AgentMarketplaceView({ machineId }: { machineId: string | undefi
   const isWorking = call?.state === 'working';
   return (
     <View style={styles.view}>
-      <Section title={t('skills.agentDiscoverTitle')}>
-        <Surface tone="grouped" style={styles.card}>
-          <FieldWithButton
-            value={market.address}
-            onChangeText={market.setAddress}
-            placeholder={t('skills.agentDiscoverUrlPlaceholder')}
-            autoCapitalize="none"
-            autoCorrect={false}
-            label={t(discovering ? 'skills.agentDiscovering' : 'skills.agentDiscoverAction')}
-            busy={discovering}
-            onSubmit={() => void market.discover()}
-            name="agent-address"
-          />
-          <Failure failure={discoveryFailure} />
-        </Surface>
-      </Section>
+      <TitledCard title={t('skills.agentDiscoverTitle')}>
+        <FieldWithButton
+          value={market.address}
+          onChangeText={market.setAddress}
+          placeholder={t('skills.agentDiscoverUrlPlaceholder')}
+          autoCapitalize="none"
+          autoCorrect={false}
+          label={t(discovering ? 'skills.agentDiscovering' : 'skills.agentDiscoverAction')}
+          busy={discovering}
+          onSubmit={() => void market.discover()}
+          name="agent-address"
+        />
+        <Failure failure={discoveryFailure} />
+      </TitledCard>
 
       {agents.length === 0 ? (
         <CenteredNotice
@@ -60,23 +58,32 @@ export function AgentMarketplaceView({ machineId }: { machineId: string | undefi
       )}
 
       {selected && (
-        <Section title={selected.card.name || selected.address} testID="agent-call">
-          <Surface tone="grouped" style={styles.card}>
-            <FieldWithButton
-              value={market.text}
-              onChangeText={market.setText}
-              placeholder={t('skills.agentCallPlaceholder')}
-              label={t(isWorking ? 'skills.agentCallSending' : 'skills.agentCallAction')}
-              busy={isWorking}
-              onSubmit={() => void market.send()}
-              name="agent-task"
-            />
-            {call?.state === 'failed' && <Failure failure={call.failure} />}
-            {call?.state === 'answered' && <TaskResult task={call.task} />}
-          </Surface>
-        </Section>
+        <TitledCard title={selected.card.name || selected.address}>
+          <FieldWithButton
+            value={market.text}
+            onChangeText={market.setText}
+            placeholder={t('skills.agentCallPlaceholder')}
+            label={t(isWorking ? 'skills.agentCallSending' : 'skills.agentCallAction')}
+            busy={isWorking}
+            onSubmit={() => void market.send()}
+            name="agent-task"
+          />
+          {call?.state === 'failed' && <Failure failure={call.failure} />}
+          {call?.state === 'answered' && <TaskResult task={call.task} />}
+        </TitledCard>
       )}
     </View>
+  );
+}
+
+function TitledCard({ title, children }: { title: string; children: ReactNode }) {
+  return (
+    <Surface tone="grouped" border style={styles.card}>
+      <Text accessibilityRole="header" aria-level={2} style={styles.title}>
+        {title}
+      </Text>
+      {children}
+    </Surface>
   );
 }
 

@@ -1,8 +1,9 @@
 /** The skills that the user's organisation hands out, how their latest sync went, and a new one on request. */
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
-import { StyleSheet } from 'react-native-unistyles';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
+import { Icon } from '@/components/ui/icons/Icon';
 import { Section } from '@/components/ui/SectionHeading';
 import { FailureText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
@@ -29,6 +30,7 @@ export function EnterpriseSkillsGroup({ machineId, listed, children }: Enterpris
   // Some machines don't send the status with the list: there it takes a request of its own.
   const requested = useKeyedLoad(listed ? null : machineId, (id) => machineEnterpriseSkillsStatus(id));
   const { run, busy } = useAction({ key: machineId });
+  const { colors } = useUnistyles().theme;
   const view = enterpriseStatusView(listed ?? requested.data);
 
   const sync = () => {
@@ -51,6 +53,7 @@ export function EnterpriseSkillsGroup({ machineId, listed, children }: Enterpris
   return (
     <Section
       title={t('skills.enterpriseGroup')}
+      leading={<Icon name="business-outline" size={16} color={colors.groupped.sectionTitle} />}
       end={
         view.canSync && (
           <Button

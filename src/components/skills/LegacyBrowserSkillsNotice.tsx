@@ -55,7 +55,6 @@ export function LegacyBrowserSkillsNotice({ machineId, skills, onDisabled }: Leg
         <Text style={styles.body}>{t('skills.legacyBrowserNoticeBody', { names })}</Text>
         <Button
           label={t(busy ? 'skills.legacyBrowserDisabling' : 'skills.legacyBrowserDisableAction')}
-          variant="secondary"
           size="compact"
           loading={busy}
           onPress={() => void disable()}

@@ -3,9 +3,9 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { PluginRow } from '@/components/plugins/PluginRow';
-import { CatalogueGrid } from '@/components/ui/CatalogueGrid';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
+import { useContentWidth } from '@/components/ui/layout/contentWidth';
 import { PageSearchBar } from '@/components/ui/page/PageTitleBlock';
 import { Section } from '@/components/ui/SectionHeading';
 import { SegmentedTabs } from '@/components/ui/SegmentedTabs';
@@ -23,6 +23,10 @@ import { SlotDiagnosticsCard } from './SlotDiagnosticsCard';
 import { UserSlotsManager } from './UserSlotsManager';
 import type { PluginList } from './usePluginList';
 
+const CELL_WIDTH = 340;
+const GRID_GAP = 10;
+const GRID_WIDTH = 2 * CELL_WIDTH + GRID_GAP;
+
 export type PluginsTabProps = {
   list: PluginList;
   /** The plugins of the list that this app shows. */
@@ -33,6 +37,8 @@ export type PluginsTabProps = {
 export function PluginsTab({ list, visible, onOpen }: PluginsTabProps) {
   const [query, setQuery] = useState('');
   const [origin, setOrigin] = useState<PluginOriginFilter>('all');
+  const { width, gutter } = useContentWidth();
+  const fitsTwo = width - 2 * gutter >= GRID_WIDTH;
   const origins = pluginOriginFilters(visible);
   const sections = pluginListSections(visible, { query, origin });
 
@@ -72,19 +78,21 @@ export function PluginsTab({ list, visible, onOpen }: PluginsTabProps) {
         <Section
           key={category ?? ''}
           title={category === null ? t('skills.pluginFeatured') : pluginCategoryLabel(category)}
+          style={styles.group}
         >
-          <CatalogueGrid>
+          <View style={styles.grid}>
             {plugins.map((plugin) => (
-              <PluginRow
-                key={plugin.id}
-                plugin={plugin}
-                onOpen={() => onOpen(plugin.id)}
-                onToggle={(enabled) => list.toggle(plugin, enabled)}
-                onUpgrade={() => list.upgrade(plugin)}
-                installing={list.isInstalling(plugin)}
-              />
+              <View key={plugin.id} style={fitsTwo ? styles.cell : styles.wholeLine}>
+                <PluginRow
+                  plugin={plugin}
+                  onOpen={() => onOpen(plugin.id)}
+                  onToggle={(enabled) => list.toggle(plugin, enabled)}
+                  onUpgrade={() => list.upgrade(plugin)}
+                  installing={list.isInstalling(plugin)}
+                />
+              </View>
             ))}
-          </CatalogueGrid>
+          </View>
         </Section>
       ))}
       {sections.length === 0 &&
@@ -99,4 +107,8 @@ export function PluginsTab({ list, visible, onOpen }: PluginsTabProps) {
 
 const styles = StyleSheet.create({
   tab: { gap: ui.space[4] },
+  group: { width: '100%', maxWidth: GRID_WIDTH, alignSelf: 'center' },
+  grid: { flexDirection: 'row', flexWrap: 'wrap', gap: GRID_GAP },
+  cell: { width: CELL_WIDTH },
+  wholeLine: { width: '100%' },
 });

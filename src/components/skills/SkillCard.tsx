@@ -31,6 +31,7 @@ export function SkillCard({ skill, onToggle, onPress }: SkillCardProps) {
         </>
       }
       text={description}
+      textLines={1}
       state={locked && !!version && <PillBadge label={`v${version}`} />}
       end={
         !locked && (

@@ -110,7 +110,6 @@ function SkillHubRow({ entry, onInstall, installing }: SkillHubRowProps) {
           <Button
             label={label}
             accessibilityLabel={t('common.labelled', { label, value: name })}
-            variant="secondary"
             size="compact"
             loading={installing}
             onPress={onInstall}

@@ -6,8 +6,6 @@ import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
 import { DetailPending } from '@/components/machines/DetailPending';
-import { NoMachinePage } from '@/components/machines/readiness/NoMachinePage';
-import { useMachineOnboardingState } from '@/components/machines/readiness/useMachineOnboardingState';
 import { PluginDetailView } from '@/components/plugins/detail/PluginDetailView';
 import { MarketplaceSettingsButton } from '@/components/plugins/market/MarketplaceSettingsButton';
 import { ContentColumn } from '@/components/ui/layout/ContentColumn';
@@ -68,16 +66,6 @@ export function SkillsPage() {
     detail.open(linked);
   });
 
-  // Without a machine, nothing on this page could be installed.
-  if (useMachineOnboardingState() === 'needs-machine') {
-    return (
-      <NoMachinePage
-        title={t('skills.pluginLibrary')}
-        purpose={t('skills.pluginLibraryDescription')}
-        testID="screen-skills"
-      />
-    );
-  }
   if (shown) {
     return (
       <PluginDetailView

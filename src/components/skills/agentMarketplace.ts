@@ -25,7 +25,7 @@ export type AgentTask = z.infer<typeof AgentTaskSchema>;
 /** An agent is identified by the address that the user typed. */
 export type FoundAgent = { address: string; card: AgentCard };
 
-type RunningCall = { state: 'working'; text: string };
+type RunningCall = { state: 'working' };
 
 /** A task that was given to the selected agent. */
 export type AgentCall =
@@ -35,7 +35,7 @@ type AgentMarketplace = {
   /** Newest first. */
   agents: readonly FoundAgent[];
   selected: string | null;
-  /** The task that is being typed for the selected agent. */
+  /** The task for the selected agent. It stays after the answer, so that it can be sent again. */
   text: string;
   call: AgentCall | null;
   discovering: boolean;
@@ -70,8 +70,9 @@ export function nextMarketplace(state: AgentMarketplace, event: MarketplaceEvent
       const { agent } = event;
       const others = state.agents.filter(({ address }) => address !== agent.address);
       const found = { ...state, discovering: false, agents: [agent, ...others] };
-      // A task must not go to another agent than the one for which it is being typed.
-      return state.selected !== null && state.text ? found : select(found, agent.address);
+      // A task must not go to another agent than the one for which it is being typed, and its answer must arrive.
+      const isInUse = state.call ? state.call.state === 'working' : state.text !== '';
+      return state.selected !== null && isInUse ? found : select(found, agent.address);
     }
     case 'select':
       return select(state, event.address);
@@ -79,13 +80,9 @@ export function nextMarketplace(state: AgentMarketplace, event: MarketplaceEvent
       return { ...state, text: event.text };
     case 'call':
       return { ...state, call: event.call };
-    case 'ended': {
-      const { began, call } = event;
+    case 'ended':
       // The user may have turned to another agent.
-      if (state.call !== began) return state;
-      const isDone = call.state === 'answered' && state.text === began.text;
-      return { ...state, call, text: isDone ? '' : state.text };
-    }
+      return state.call === event.began ? { ...state, call: event.call } : state;
   }
 }
 

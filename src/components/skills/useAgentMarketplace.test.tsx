@@ -35,11 +35,11 @@ test('an agent that is found again comes first with its new card, and is called 
   await act(async () => market().send());
   expect(ask.mock.lastCall?.[2]).toEqual({ url: 'http://a/calls', text: 'Water the beds' });
   expect(market()).toMatchObject({
-    text: '',
+    text: ' Water the beds ',
     call: { state: 'answered', task: { status: 'completed', artifacts: [] } },
   });
-  act(() => market().select('http://a'));
-  expect(market().call).toBeNull();
+  await discover('http://c');
+  expect(market()).toMatchObject({ selected: { address: 'http://c' }, call: null });
 });
 
 test('an agent that is found while a task is typed for another one does not receive it', async () => {

@@ -39,7 +39,7 @@ export function useAgentMarketplace(machineId: string | undefined) {
   const send = async () => {
     const task = state.text.trim();
     if (!machineId || !selected || !task || state.call?.state === 'working') return;
-    const began = { state: 'working', text: state.text } as const;
+    const began = { state: 'working' } as const;
     dispatch({ type: 'call', call: began });
     const agent = selected.card.url || selected.address;
     let call: AgentCall;

@@ -17,6 +17,7 @@ export function CatalogueRow({
   name,
   badges,
   text,
+  textLines = 2,
   children,
   end,
   state,
@@ -29,6 +30,7 @@ export function CatalogueRow({
   /** Shown beside the name. */
   badges?: ReactNode;
   text?: string;
+  textLines?: number;
   /** Shown below the text. */
   children?: ReactNode;
   /** A small button or a switch. */
@@ -53,13 +55,13 @@ export function CatalogueRow({
       <View pointerEvents="box-none" style={styles.body}>
         <View pointerEvents="none" style={styles.words}>
           <View style={styles.title}>
-            <Text numberOfLines={2} style={styles.name}>
+            <Text numberOfLines={1} style={styles.name}>
               {name}
             </Text>
             {badges}
           </View>
           {!!text && (
-            <Text numberOfLines={3} style={styles.text}>
+            <Text numberOfLines={textLines} style={styles.text}>
               {text}
             </Text>
           )}

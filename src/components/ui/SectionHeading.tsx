@@ -53,6 +53,8 @@ export function Section({
 }: {
   title: string;
   hint?: string;
+  /** Shown before the title, such as an icon. */
+  leading?: ReactNode;
   /** Shown at the end of the heading. */
   end?: ReactNode;
   style?: StyleProp<ViewStyle>;

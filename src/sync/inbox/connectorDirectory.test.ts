@@ -35,7 +35,6 @@ test.each<[LanguageCode, string, string]>([
     const described = { ...entry, description: fillerDescription('数据类', 'N'), sourceDescription: words };
     const [input] = directoryInputs({ sources: [], entries: [described] });
     expect(input?.description).toBe(shown);
-    expect(input?.hiddenWords).toBe(words);
   },
 );
 

@@ -63,16 +63,8 @@ export function loadConnectorDirectory(): Promise<ConnectorDirectory> {
 
 export function directoryInputs({ entries }: ConnectorDirectory): ConnectorEntriesInput['directory'] {
   return entries.map((entry) => {
-    const { id, name, description, sourceDescription, category, iconUrl, verified } = entry;
-    return {
-      id,
-      name,
-      description: shownDescription(entry),
-      hiddenWords: isFiller(description) ? sourceDescription : `${description} ${sourceDescription}`,
-      category,
-      iconUrl,
-      verified,
-    };
+    const { id, name, category, iconUrl, verified } = entry;
+    return { id, name, description: shownDescription(entry), category, iconUrl, verified };
   });
 }
 

@@ -47,8 +47,6 @@ export type ConnectorEntry = {
   name: string;
   typeLabel?: string;
   description: string;
-  /** A search finds it by these, too. */
-  hiddenWords?: string;
   category: ConnectorCategory;
   icon: ConnectorIconLook;
   /** It gives the agent tools; it delivers messages to the conversation in which it is mounted. */
@@ -112,7 +110,7 @@ export type ConnectorEntriesInput = {
     actionLabel?: string | null;
   })[];
   directory: readonly (Omit<Shown, 'icon'> &
-    ConnectorIconLook & { id: string; hiddenWords?: string; category?: string; verified: boolean })[];
+    ConnectorIconLook & { id: string; category?: string; verified: boolean })[];
   installedDirectoryIds?: ReadonlySet<string>;
 };
 
@@ -288,13 +286,12 @@ function subscriptionEntry(
 }
 
 function directoryEntry(server: ConnectorEntriesInput['directory'][number]): ConnectorEntry {
-  const { id, name, description, hiddenWords, iconUrl, icon = DIRECTORY_ICON, color, verified } = server;
+  const { id, name, description, iconUrl, icon = DIRECTORY_ICON, color, verified } = server;
   return {
     id: `directory:${id}`,
     tier: 'definition',
     name,
     description,
-    hiddenWords,
     category: categoryFrom(server.category, 'other'),
     icon: { iconUrl, icon, color },
     abilities: TOOLS_ONLY,

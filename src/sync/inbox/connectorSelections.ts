@@ -51,8 +51,8 @@ export function searchEntries(
 ): ConnectorEntry[] {
   const sought = query.trim().toLocaleLowerCase();
   if (!sought) return [...entries];
-  return entries.filter(({ name, typeLabel = '', description, hiddenWords = '', category }) =>
-    [name, typeLabel, description, hiddenWords, categoryLabel(category)].some((text) =>
+  return entries.filter(({ name, typeLabel = '', description, category }) =>
+    [name, typeLabel, description, categoryLabel(category)].some((text) =>
       text.toLocaleLowerCase().includes(sought),
     ),
   );

@@ -13,8 +13,6 @@ export const connectors: Translation<typeof english> = {
   connectors: {
     title: 'Connectors',
     tabConnectors: 'Connectors',
-    purpose:
-      'Lass Agenten mit deinen E-Mails, deinem Kalender und anderen Diensten arbeiten und auf Eingehendes antworten.',
     tabMounted: 'Eingebunden',
     recommended: 'Empfohlen',
     connectedHeader: ({ count }) => `Verbunden · ${count}`,
@@ -128,7 +126,6 @@ export const connectors: Translation<typeof english> = {
     mountConfirmPermissionWarn:
       '⚠️ Diese Unterhaltung läuft mit weitreichenden Berechtigungen. Nicht vertrauenswürdige Nachrichten von außen steuern dann einen Agenten, der Befehle ausführen kann. Schränke die Berechtigungen am besten vorher ein.',
     mountAction: 'Einbinden',
-    deliversTo: ({ name }) => `Eingebunden in ${name}`,
     mountFailed: 'Connector konnte nicht eingebunden werden',
     stillMounted: ({ name }) =>
       `Nachrichten von „${name}“ kommen weiter in dieser Unterhaltung an. Versuche es erneut.`,

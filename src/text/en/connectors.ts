@@ -9,7 +9,6 @@ export const connectors = {
   connectors: {
     title: 'Connectors',
     tabConnectors: 'Connectors',
-    purpose: 'Let agents work with your mail, calendar and other services, and answer what comes in.',
     tabMounted: 'Mounted',
     recommended: 'Recommended',
     connectedHeader: ({ count }: TextParams<'count'>) => `Connected · ${count}`,
@@ -121,7 +120,6 @@ export const connectors = {
     mountConfirmPermissionWarn:
       '⚠️ This conversation runs with wide permissions. Untrusted messages from outside will drive an agent that can run commands. Consider narrowing the permissions first.',
     mountAction: 'Mount',
-    deliversTo: ({ name }: TextParams<'name'>) => `Mounted in ${name}`,
     mountFailed: 'Could not mount the connector',
     stillMounted: ({ name }: TextParams<'name'>) =>
       `Messages from “${name}” still arrive in this conversation. Try again.`,

@@ -10,8 +10,6 @@ export const connectors: Translation<typeof english> = {
   connectors: {
     title: 'Conectores',
     tabConnectors: 'Conectores',
-    purpose:
-      'Deja que los agentes trabajen con tu correo, tu calendario y otros servicios, y que respondan a lo que llega.',
     tabMounted: 'Montados',
     recommended: 'Recomendados',
     connectedHeader: ({ count }) => `Conectados · ${count}`,
@@ -123,7 +121,6 @@ export const connectors: Translation<typeof english> = {
     mountConfirmPermissionWarn:
       '\u26A0\uFE0F Esta conversación funciona con un modo de permisos amplio. El contenido externo y no confiable dirigirá a un agente que puede ejecutar comandos; considera bajar primero los permisos.',
     mountAction: 'Montar',
-    deliversTo: ({ name }) => `Montado en ${name}`,
     mountFailed: 'No se pudo montar el conector',
     stillMounted: ({ name }) =>
       `Los mensajes de “${name}” siguen llegando a esta conversación. Inténtalo de nuevo.`,

@@ -10,8 +10,6 @@ export const connectors: Translation<typeof english> = {
   connectors: {
     title: 'Connecteurs',
     tabConnectors: 'Connecteurs',
-    purpose:
-      'Laissez les agents travailler avec vos e-mails, votre agenda et d’autres services, et répondre à ce qui arrive.',
     tabMounted: 'Rattachés',
     recommended: 'Recommandés',
     connectedHeader: ({ count }) => `Connectés · ${count}`,
@@ -125,7 +123,6 @@ export const connectors: Translation<typeof english> = {
     mountConfirmPermissionWarn:
       '\u26A0\uFE0F Cette conversation dispose d’autorisations étendues. Des messages extérieurs non fiables piloteront un agent capable d’exécuter des commandes. Pensez d’abord à restreindre les autorisations.',
     mountAction: 'Rattacher',
-    deliversTo: ({ name }) => `Rattaché à ${name}`,
     mountFailed: 'Impossible de rattacher le connecteur',
     stillMounted: ({ name }) =>
       `Les messages de « ${name} » arrivent toujours dans cette conversation. Réessayez.`,

@@ -9,8 +9,6 @@ export const connectors: Translation<typeof english> = {
   connectors: {
     title: 'Connettori',
     tabConnectors: 'Connettori',
-    purpose:
-      'Lascia che gli agenti lavorino con la tua posta, il calendario e altri servizi, e rispondano a ciò che arriva.',
     tabMounted: 'Assegnati',
     recommended: 'Consigliati',
     connectedHeader: ({ count }) => `Collegati · ${count}`,
@@ -123,7 +121,6 @@ export const connectors: Translation<typeof english> = {
     mountConfirmPermissionWarn:
       '⚠️ Questa conversazione ha autorizzazioni ampie. Messaggi esterni non attendibili guideranno un agente che può eseguire comandi. Valuta di ridurre prima le autorizzazioni.',
     mountAction: 'Assegna',
-    deliversTo: ({ name }) => `Assegnato a ${name}`,
     mountFailed: 'Impossibile assegnare il connettore',
     stillMounted: ({ name }) =>
       `I messaggi di «${name}» continuano ad arrivare in questa conversazione. Riprova.`,

@@ -16,8 +16,6 @@ export const connectors: Translation<typeof english> = {
   connectors: {
     title: 'コネクター',
     tabConnectors: 'コネクター',
-    purpose:
-      'エージェントがメールやカレンダーなどのサービスを使い、届いたメッセージに返信できるようにします。',
     tabMounted: '取り付け済み',
     recommended: 'おすすめ',
     connectedHeader: ({ count }) => `接続済み ${count} 件`,
@@ -129,7 +127,6 @@ export const connectors: Translation<typeof english> = {
     mountConfirmPermissionWarn:
       '\u26a0\ufe0f この会話は広い権限で動作しています。コマンドを実行できるエージェントが、外部からの信頼できないメッセージで動くことになります。先に権限を絞ることをご検討ください。',
     mountAction: '取り付ける',
-    deliversTo: ({ name }) => `${name} に取り付け済み`,
     mountFailed: 'コネクターを取り付けられませんでした',
     stillMounted: ({ name }) =>
       `"${name}" からのメッセージは、引き続きこの会話に届きます。もう一度お試しください。`,

@@ -15,7 +15,6 @@ export const connectors: Translation<typeof english> = {
   connectors: {
     title: '커넥터',
     tabConnectors: '커넥터',
-    purpose: '에이전트가 메일, 캘린더 및 다른 서비스를 사용하고, 들어오는 메시지에 답할 수 있게 합니다.',
     tabMounted: '배정됨',
     recommended: '추천',
     connectedHeader: ({ count }) => `연결됨 · ${count}`,
@@ -125,7 +124,6 @@ export const connectors: Translation<typeof english> = {
     mountConfirmPermissionWarn:
       '⚠️ 이 대화는 넓은 권한으로 실행됩니다. 신뢰할 수 없는 외부 메시지가 명령을 실행할 수 있는 에이전트를 움직이게 됩니다. 먼저 권한을 줄이는 것이 좋습니다.',
     mountAction: '배정',
-    deliversTo: ({ name }) => `${name}에 배정됨`,
     mountFailed: '커넥터를 배정하지 못했습니다',
     stillMounted: ({ name }) => `“${name}”의 메시지가 계속 이 대화에 도착합니다. 다시 시도하세요.`,
     mountDone: ({ name }) => `“${name}”이(가) 배정되었습니다. 이제 메시지가 이 대화에 도착합니다.`,

@@ -10,8 +10,6 @@ export const connectors: Translation<typeof english> = {
   connectors: {
     title: 'Conectores',
     tabConnectors: 'Conectores',
-    purpose:
-      'Deixe os agentes trabalharem com seu e-mail, sua agenda e outros serviços e responderem ao que chega.',
     tabMounted: 'Conversas vinculadas',
     recommended: 'Recomendados',
     connectedHeader: ({ count }) => `Conectados · ${count}`,
@@ -122,7 +120,6 @@ export const connectors: Translation<typeof english> = {
     mountConfirmPermissionWarn:
       '\u26A0\uFE0F Esta conversa usa um modo de permissão amplo. Conteúdo externo não confiável vai conduzir um Agente que pode executar comandos. Considere restringir as permissões antes.',
     mountAction: 'Montar',
-    deliversTo: ({ name }) => `Montado em ${name}`,
     mountFailed: 'Não foi possível montar o conector',
     stillMounted: ({ name }) =>
       `As mensagens de "${name}" continuam chegando a esta conversa. Tente novamente.`,

@@ -9,7 +9,6 @@ export const connectors: Translation<typeof english> = {
   connectors: {
     title: 'Коннекторы',
     tabConnectors: 'Коннекторы',
-    purpose: 'Агенты смогут работать с вашей почтой, календарём и другими сервисами и отвечать на входящее.',
     tabMounted: 'Привязанные',
     recommended: 'Рекомендуем',
     connectedHeader: ({ count }) => `Подключено · ${count}`,
@@ -122,7 +121,6 @@ export const connectors: Translation<typeof english> = {
       '\u26A0\uFE0F У этого диалога широкие разрешения. Непроверенные сообщения извне будут управлять агентом, который может выполнять команды. Подумайте о том, чтобы сначала сузить разрешения.',
     mountDone: ({ name }) => `«${name}» привязан. Его сообщения теперь приходят в этот диалог.`,
     mountAction: 'Привязать',
-    deliversTo: ({ name }) => `Привязан к диалогу «${name}»`,
     mountFailed: 'Не удалось привязать коннектор',
     stillMounted: ({ name }) =>
       `Сообщения от «${name}» по-прежнему приходят в этот диалог. Попробуйте ещё раз.`,

@@ -9,7 +9,6 @@ export const connectors: Translation<typeof english> = {
   connectors: {
     title: '连接器',
     tabConnectors: '连接器',
-    purpose: '让 Agent 使用你的邮件、日历和其他服务，并回复收到的消息。',
     tabMounted: '已挂载',
     recommended: '推荐',
     connectedHeader: ({ count }) => `已连接 ${count} 个`,
@@ -118,7 +117,6 @@ export const connectors: Translation<typeof english> = {
     mountConfirmPermissionWarn:
       '\u26A0\uFE0F 本对话使用宽权限模式。来自外部、不可信的消息会驱动一个能执行命令的 Agent，建议先收紧权限。',
     mountAction: '挂载',
-    deliversTo: ({ name }) => `挂载于 ${name}`,
     mountFailed: '没能挂载连接器',
     stillMounted: ({ name }) => `「${name}」的消息仍会进入本对话。请重试。`,
     mountDone: ({ name }) => `「${name}」已挂载，它的消息会进入本对话。`,

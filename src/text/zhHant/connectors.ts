@@ -9,7 +9,6 @@ export const connectors: Translation<typeof english> = {
   connectors: {
     title: '連接器',
     tabConnectors: '連接器',
-    purpose: '讓 Agent 使用你的郵件、日曆和其他服務，並回覆收到的訊息。',
     tabMounted: '已掛載',
     recommended: '推薦',
     connectedHeader: ({ count }) => `已連接 ${count} 個`,
@@ -118,7 +117,6 @@ export const connectors: Translation<typeof english> = {
     mountConfirmPermissionWarn:
       '\u26A0\uFE0F 本對話使用寬權限模式。來自外部、不可信的消息會驅動一個能執行命令的 Agent，建議先收緊權限。',
     mountAction: '掛載',
-    deliversTo: ({ name }) => `掛載於 ${name}`,
     mountFailed: '無法掛載連接器',
     stillMounted: ({ name }) => `「${name}」的消息仍會進入本對話。請重試。`,
     mountDone: ({ name }) => `「${name}」已掛載，它的消息會進入本對話。`,

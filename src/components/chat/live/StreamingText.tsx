@@ -3,7 +3,7 @@ import { type ComponentProps, memo, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { TextIsFinal } from '@/components/generativeUi/textIsFinal';
-import { BLOCK_MARGIN, blockColumn } from '@/components/markdown/blockColumn';
+import { blockColumn } from '@/components/markdown/blockColumn';
 import { MarkdownView } from '@/components/markdown/MarkdownView';
 import { conversationState } from '../conversationState';
 import { MotionView } from '../MotionView';
@@ -15,9 +15,6 @@ import { asIfFinished } from './unfinishedMarkdown';
 const UNFINISHED = { opacity: 0.35 };
 const DIM: Motion = { from: UNFINISHED, to: UNFINISHED, durationMs: 0 };
 const BRIGHTEN: Motion = { from: UNFINISHED, to: { opacity: 1 }, durationMs: 420 };
-
-/** Restores the margin of the first and last block, which `MarkdownView` removes. */
-const PART = { paddingVertical: BLOCK_MARGIN };
 
 /** The handlers must keep their identity, or every part renders again. */
 type PartContext = Pick<
@@ -62,7 +59,7 @@ const StreamedPart = memo(function StreamedPart({
 }: PartContext & { markdown: string; isDim?: boolean }) {
   const shown = shownOf ? shownOf(markdown) : markdown;
   return (
-    <MotionView motion={isDim ? DIM : BRIGHTEN} style={PART}>
+    <MotionView motion={isDim ? DIM : BRIGHTEN}>
       <MarkdownView {...context} author="agent" markdown={withPlainReferences(shown)} />
     </MotionView>
   );
@@ -78,6 +75,4 @@ function followParts(sessionId = '') {
   };
 }
 
-const styles = StyleSheet.create({
-  parts: { ...blockColumn, marginVertical: -BLOCK_MARGIN },
-});
+const styles = StyleSheet.create({ parts: blockColumn });

@@ -6,7 +6,9 @@ import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { Button, type ButtonProps } from '@/components/ui/Button';
 import { IconButton } from '@/components/ui/IconButton';
 import { Icon } from '@/components/ui/icons/Icon';
-import { AppModalBody, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
+import { AppModalBody } from '@/components/ui/modalCard/AppModalZones';
+import { useDialogWords } from '@/components/ui/modalCard/dialogWords';
+import { ModalCloseButton } from '@/components/ui/modalCard/ModalButton';
 import { FailureText, StatusText, type StatusTone } from '@/components/ui/StatusText';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
@@ -32,6 +34,7 @@ export function ConnectorAuthSheet(props: ConnectorAuthProps) {
   const { target, onClose } = props;
   const copy = connectorAuthCopy(getCurrentLanguage());
   const auth = useConnectorAuth(props);
+  const { titleId } = useDialogWords();
   const maxHeight = useWindowValue((window) => window.height) * WINDOW_SHARE;
   const refresh = auth.isBusy ? (
     <ActivityIndicator size="small" />
@@ -50,11 +53,13 @@ export function ConnectorAuthSheet(props: ConnectorAuthProps) {
       style={[styles.card, !!target.authorizeUrl && styles.tall, { maxHeight }]}
       testID="connector-auth-sheet"
     >
-      <AppModalHeader
-        title={target.userCode ? copy.deviceAuthTitle : target.name}
-        onClose={onClose}
-        accessory={refresh}
-      />
+      <View style={styles.head}>
+        <ModalCloseButton onPress={onClose} />
+        <Text id={titleId} accessibilityRole="header" numberOfLines={1} style={styles.title}>
+          {target.userCode ? copy.deviceAuthTitle : target.name}
+        </Text>
+        <View style={styles.refresh}>{refresh}</View>
+      </View>
       <AppModalBody
         style={!!target.authorizeUrl && styles.fill}
         contentContainerStyle={[styles.body, !!target.authorizeUrl && styles.grown]}
@@ -203,6 +208,16 @@ function Actions({
 const styles = StyleSheet.create((theme) => ({
   card: { width: WIDTH, maxWidth: '95%', overflow: 'hidden', borderRadius: 20 },
   tall: { flexShrink: 1, height: HEIGHT_WITH_PAGE },
+  head: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: ui.space[3],
+    padding: ui.space[4],
+    borderBottomWidth: StyleSheet.hairlineWidth,
+    borderBottomColor: theme.colors.divider,
+  },
+  title: { ...ui.type.heading, ...semiBoldText(), flex: 1, textAlign: 'center', color: theme.colors.text },
+  refresh: { minWidth: ui.control.compact, alignItems: 'center' },
   fill: { flexGrow: 1 },
   body: { gap: ui.space[4], padding: ui.space[6] },
   grown: { flexGrow: 1 },

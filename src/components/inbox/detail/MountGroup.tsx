@@ -1,7 +1,6 @@
 /** Shows where a source of messages is mounted, and offers other conversations for it. */
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { Button } from '@/components/ui/Button';
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
 import { Icon } from '@/components/ui/icons/Icon';
@@ -64,35 +63,22 @@ export function MountGroup({
       {offered.map((candidate) => {
         const isMounted = isCandidateMounted(candidate, sessionId);
         const isMounting = mountBusySessionId === candidate.sessionId;
-        const press = () => pressCandidate(candidate, isMounted);
         return (
-          <View key={candidate.wobbaId} style={styles.candidate}>
-            <Item
-              title={candidate.isDefault ? `${candidate.name} (${copy.default})` : candidate.name}
-              rightElement={isMounted && <MountedMark label={copy.mounted} />}
-              disabled={isMounting}
-              showChevron={false}
-              onPress={press}
-              style={styles.name}
-              testID={`inbox-source-mount-wobba-${candidate.wobbaId}`}
-            />
-            {/* Beside the row: screen readers can't reach a button within another. */}
-            {!isMounted && (
-              <Button
-                label={t('inbox.mountAction')}
-                accessibilityLabel={t('common.labelled', {
-                  label: t('inbox.mountAction'),
-                  value: candidate.name,
-                })}
-                variant="secondary"
-                size="compact"
-                textStyle={styles.action}
-                loading={isMounting}
-                onPress={press}
-                style={styles.mount}
-              />
-            )}
-          </View>
+          <Item
+            key={candidate.wobbaId}
+            title={candidate.isDefault ? `${candidate.name} (${copy.default})` : candidate.name}
+            rightElement={
+              isMounted ? (
+                <MountedMark label={copy.mounted} />
+              ) : (
+                !isMounting && <Text style={styles.action}>{t('inbox.mountAction')}</Text>
+              )
+            }
+            loading={isMounting}
+            showChevron={false}
+            onPress={() => pressCandidate(candidate, isMounted)}
+            testID={`inbox-source-mount-wobba-${candidate.wobbaId}`}
+          />
         );
       })}
       {!!sessionId && (
@@ -118,11 +104,8 @@ function MountedMark({ label }: { label: string }) {
 }
 
 const styles = StyleSheet.create((theme) => ({
-  candidate: { flexDirection: 'row', alignItems: 'center' },
-  name: { flex: 1 },
-  mount: { marginRight: ui.space[4] },
   mark: { flexDirection: 'row', alignItems: 'center', gap: ui.space[1] },
   mounted: { ...ui.type.label, color: theme.colors.ink.success },
   unmounted: { color: theme.colors.ink.warning },
-  action: { color: theme.colors.ink.textLink },
+  action: { ...ui.type.label, color: theme.colors.ink.textLink },
 }));

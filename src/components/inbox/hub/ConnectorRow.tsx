@@ -48,7 +48,7 @@ function rowAction(
   const testID = `connector-action-${id}`;
   if (state === 'available' && backing.kind !== 'device') {
     const label = backing.kind === 'subscription' ? backing.actionLabel : null;
-    return { label: label || t('connectors.connect'), isLink: true, run: press, testID };
+    return { label: label || t('connectors.connect'), run: press, testID };
   }
   if (backing.kind !== 'inbox-instance') return undefined;
   const { sourceId } = backing;

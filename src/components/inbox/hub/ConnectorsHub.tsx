@@ -5,7 +5,7 @@ import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { DetailPending } from '@/components/machines/DetailPending';
 import { Button } from '@/components/ui/Button';
-import { CatalogueGrid } from '@/components/ui/CatalogueGrid';
+import { CatalogueList } from '@/components/ui/CatalogueGrid';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { ChoicePill } from '@/components/ui/ChoicePill';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
@@ -20,7 +20,6 @@ import { visibleCategories } from '@/sync/inbox/connectorSelections';
 import { refreshConnectorsFast } from '@/sync/inbox/connectorsRefresh';
 import { type HubGroup, hubGroups } from '@/sync/inbox/hubGroups';
 import { instanceDetailModel } from '@/sync/inbox/instanceDetailModel';
-import { useMountedConversationTitles } from '@/sync/inbox/mountedTitles';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { plainDataEqual } from '@/utils/plainDataEqual';
@@ -74,12 +73,6 @@ function Catalogue({ hub, onOpen, title }: { hub: Hub; onOpen: (sourceId: string
   const [category, setCategory] = useState<ConnectorCategory | 'all'>('all');
   const [showsAll, setShowsAll] = useState(false);
   const groups = hubGroups(entries, { category, query, showsAll, categoryLabel });
-  const titles = useMountedConversationTitles(data.sourceSessions.map(({ sessionId }) => sessionId));
-  const conversationOf = ({ backing }: ConnectorEntry) => {
-    if (backing.kind !== 'inbox-instance') return undefined;
-    const mount = data.sourceSessions.find(({ source }) => source === backing.sourceId);
-    return mount && titles.get(mount.sessionId);
-  };
 
   const refresh = async () => {
     if (machineId) await refreshConnectorsFast(machineId, { force: true });
@@ -88,18 +81,18 @@ function Catalogue({ hub, onOpen, title }: { hub: Hub; onOpen: (sourceId: string
   const rows = (name: HubGroup, title: string) =>
     groups[name].length > 0 && (
       <Section title={title} style={styles.group} testID={`connectors-${name}`}>
-        <CatalogueGrid>
+        <CatalogueList>
           {groups[name].map((entry) => (
             <HubRow
               key={entry.id}
               screen={screen}
               entry={entry}
-              subtitle={connectorSubtitle(entry, grants, conversationOf(entry))}
+              subtitle={connectorSubtitle(entry, grants)}
               state={stateText(entry, grants)}
               busy={isBusy(hub, entry)}
             />
           ))}
-        </CatalogueGrid>
+        </CatalogueList>
         {groups.phoneNote === name && <Text style={styles.note}>{t('connectors.iphoneFooter')}</Text>}
       </Section>
     );
@@ -157,7 +150,7 @@ function Catalogue({ hub, onOpen, title }: { hub: Hub; onOpen: (sourceId: string
           )}
           {foundCount === 0 && !isWaiting && (
             <CenteredNotice
-              icon="search-outline"
+              icon={null}
               title={query.trim() ? t('connectors.noMatch') : t('connectors.empty')}
               testID="connectors-none"
             />

@@ -17,11 +17,18 @@ const SOURCE: ConnectorEntry = {
   backing: { kind: 'inbox-instance', sourceId: 'post' },
 };
 
-test.each([
-  [{}, 'Clover', 'Email connector · Mounted in Clover'],
-  // The conversation has no name that the user would know.
-  [{}, undefined, 'Email connector · Receives messages'],
-  [{ unmounted: true }, undefined, 'Email connector · Not mounted'],
-])('says where the messages of a connector arrive', (change, conversation, subtitle) => {
-  expect(connectorSubtitle({ ...SOURCE, ...change }, [], conversation)).toBe(subtitle);
+test.each<[Partial<ConnectorEntry>, string]>([
+  [{}, 'Email connector · Receives messages'],
+  [{ unmounted: true }, 'Email connector · Not mounted · Receives messages'],
+  [
+    {
+      tier: 'definition',
+      description: 'Finds notes.',
+      abilities: { use: true, receive: true },
+      verified: false,
+    },
+    'Finds notes. · Usable · Receives messages · Unverified',
+  ],
+])('the subtitle says what a connector is and does', (change, subtitle) => {
+  expect(connectorSubtitle({ ...SOURCE, ...change }, [])).toBe(subtitle);
 });

@@ -47,19 +47,11 @@ export function stateText(
   }
 }
 
-export function connectorSubtitle(
-  entry: ConnectorEntry,
-  grants: readonly DeviceGrant[],
-  /** The name of the conversation that gets the connector's messages. */
-  conversation?: string,
-): string {
+export function connectorSubtitle(entry: ConnectorEntry, grants: readonly DeviceGrant[]): string {
   const { backing, tier, typeLabel, unmounted, state, description, verified } = entry;
-  const abilities = abilityBadges(entry).map((ability) => {
-    if (ability === 'use') return t('connectors.abilityUse');
-    if (conversation && !unmounted) return t('inbox.deliversTo', { name: conversation });
-    // An unmounted source already says that nobody gets its messages.
-    return !unmounted && t('connectors.abilityReceive');
-  });
+  const abilities = abilityBadges(entry).map((ability) =>
+    t(ability === 'use' ? 'connectors.abilityUse' : 'connectors.abilityReceive'),
+  );
   const isDenied =
     backing.kind === 'device' &&
     grants.some(({ capability, state }) => capability === backing.capability && state === 'denied');
@@ -73,17 +65,12 @@ export function connectorSubtitle(
           ...abilities,
         ]
       : [
-          // This comes first, because a long description pushes what follows off the row.
-          !verified && t('connectors.unverified'),
           description,
           ...abilities,
           isDenied && t('connectors.openSettings'),
+          !verified && t('connectors.unverified'),
         ];
-  const shown = parts.flatMap((part) => part || []);
-  // A description may be a sentence, whose full stop would come before the next part's dot.
-  return shown
-    .map((part, index) => (index < shown.length - 1 ? part.replace(/([^.])[.。]$/, '$1') : part))
-    .join(' · ');
+  return parts.filter(Boolean).join(' · ');
 }
 
 function capabilityStateText(kind: CapabilityRowKind): { text: string; tone: StatusTone } {

@@ -86,7 +86,7 @@ export function AvailableSources({
   }
 
   if (platforms.length === 0 && others.length === 0) {
-    return <CenteredNotice icon="search-outline" title={t('inbox.searchNoMatch')} testID="sources-none" />;
+    return <CenteredNotice icon={null} title={t('inbox.searchNoMatch')} testID="sources-none" />;
   }
   return (
     <>

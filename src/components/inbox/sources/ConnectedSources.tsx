@@ -26,9 +26,9 @@ export function ConnectedSources({
 }) {
   if (entries.length === 0) {
     return isSearching ? (
-      <CenteredNotice icon="search-outline" title={t('inbox.searchNoMatch')} testID="sources-none" />
+      <CenteredNotice icon={null} title={t('inbox.searchNoMatch')} testID="sources-none" />
     ) : (
-      <CenteredNotice icon="radio-outline" title={t('inbox.connectedEmpty')} testID="sources-empty">
+      <CenteredNotice icon={null} title={t('inbox.connectedEmpty')} testID="sources-empty">
         <Button
           label={t('inbox.tabAvailable')}
           size="compact"

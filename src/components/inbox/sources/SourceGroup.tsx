@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
-import { CatalogueGrid } from '@/components/ui/CatalogueGrid';
+import { CatalogueList } from '@/components/ui/CatalogueGrid';
 import { Icon } from '@/components/ui/icons/Icon';
 import { Section } from '@/components/ui/SectionHeading';
 import { previewRows } from '@/sync/inbox/connectorLists';
@@ -45,7 +45,7 @@ export function SourceGroup({
       style={styles.group}
       testID={testID}
     >
-      <CatalogueGrid>{shown.rows}</CatalogueGrid>
+      <CatalogueList>{shown.rows}</CatalogueList>
     </Section>
   );
 }

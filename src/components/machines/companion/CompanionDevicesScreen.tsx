@@ -23,8 +23,8 @@ import { TextField } from '@/components/ui/FormField';
 import { Icon } from '@/components/ui/icons/Icon';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { SettingsPage, SettingsSection } from '@/components/ui/page/SettingsPage';
-import { Section } from '@/components/ui/SectionHeading';
 import { Surface } from '@/components/ui/Surface';
+import { Text } from '@/components/ui/Text';
 import { runAction, useAction } from '@/hooks/useAction';
 import { useIsSignedIn } from '@/hooks/useIsSignedIn';
 import { useServerUrl } from '@/hooks/useServerUrl';
@@ -102,11 +102,8 @@ function PairingSection({ serverUrl, reload }: { serverUrl: string; reload: () =
     await reload();
   };
   return (
-    <Section
-      title={t('i18nSettings.pairANewDevice')}
-      hint={t('i18nSettings.enterTheSixDigitPairingShownOnTheDevice')}
-      style={styles.section}
-    >
+    <SettingsSection title={t('i18nSettings.pairANewDevice')}>
+      <Text style={styles.hint}>{t('i18nSettings.enterTheSixDigitPairingShownOnTheDevice')}</Text>
       <View style={styles.pairing}>
         <TextField
           accessibilityLabel={t('i18nSettings.enterTheSixDigitPairingShownOnTheDevice')}
@@ -127,7 +124,7 @@ function PairingSection({ serverUrl, reload }: { serverUrl: string; reload: () =
           testID="companion-pair"
         />
       </View>
-    </Section>
+    </SettingsSection>
   );
 }
 
@@ -190,7 +187,7 @@ function DeviceCard({
 }
 
 const styles = StyleSheet.create((theme) => ({
-  section: { marginBottom: ui.space[5] },
+  hint: { ...ui.type.caption, color: theme.colors.textSecondary },
   unpair: { color: theme.colors.ink.warningCritical },
   pairing: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: ui.space[3] },
   code: { flexGrow: 1, flexBasis: 140, maxWidth: 240 },

@@ -159,7 +159,7 @@ function rowsOf(groups: readonly ArchivedGroup[]): ListRow[] {
 const styles = StyleSheet.create((theme) => ({
   page: { flex: 1, backgroundColor: theme.colors.groupped.background },
   head: { gap: ui.space[3] },
-  bar: { alignItems: 'flex-end', paddingTop: ui.space[3] },
+  bar: { alignItems: 'flex-end', paddingTop: ui.space[3], paddingBottom: ui.space[2] },
   count: { ...ui.type.caption, color: theme.colors.textSecondary, paddingLeft: ui.space[3] },
   fading: { opacity: 0.5 },
 }));

@@ -1,7 +1,7 @@
 /** Lists the agents that are defined on a machine. The user can open them, define another, or delete their own. */
 
 import { useLocalSearchParams, useRouter } from 'expo-router';
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { OnceMachinesKnown } from '@/components/machines/OnceMachinesKnown';
@@ -10,15 +10,14 @@ import { Button } from '@/components/ui/Button';
 import { buttonLook } from '@/components/ui/buttonLook';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { touchGap } from '@/components/ui/hitArea';
-import { IconButton } from '@/components/ui/IconButton';
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
 import { ItemList } from '@/components/ui/ItemList';
 import { Icon } from '@/components/ui/icons/Icon';
 import { LoadedView } from '@/components/ui/LoadedView';
 import { layout } from '@/components/ui/layout/ContentColumn';
-import { ContextMenu, type ContextMenuEntry } from '@/components/ui/menu/contextMenu';
-import { measureAnchorPoint, useContextMenuTrigger } from '@/components/ui/menu/useContextMenuTrigger';
+import type { ContextMenuEntry } from '@/components/ui/menu/contextMenu';
+import { useContextMenuTrigger } from '@/components/ui/menu/useContextMenuTrigger';
 import { runAction } from '@/hooks/useAction';
 import { useAgents } from '@/hooks/useAgents';
 import { usePageMachine } from '@/hooks/usePageMachine';
@@ -115,8 +114,6 @@ function AgentRow({
   onPress: () => void;
   onDelete: (() => void) | undefined;
 }) {
-  const { textSecondary } = useUnistyles().theme.colors;
-  const button = useRef<View>(null);
   const entries: ContextMenuEntry[] = onDelete
     ? [
         {
@@ -129,7 +126,6 @@ function AgentRow({
       ]
     : [];
   const onContextMenu = useContextMenuTrigger(() => entries);
-  const openMenu = async () => ContextMenu.open({ point: await measureAnchorPoint(button), entries });
   return (
     <View {...{ onContextMenu }}>
       <Item
@@ -139,21 +135,8 @@ function AgentRow({
         rightElement={<AgentSourceBadge source={source} />}
         onPress={onPress}
         onLongPress={onDelete}
-        pressableStyle={onDelete && styles.besideMenu}
         testID={`agent-${id}`}
       />
-      {onDelete && (
-        // The menu's button stands beside the row, since buttons must not be nested.
-        <View ref={button} collapsable={false} style={styles.menu}>
-          <IconButton
-            icon="ellipsis-horizontal"
-            label={t('i18nSettings.moreActions')}
-            color={textSecondary}
-            onPress={() => void openMenu()}
-            testID={`agent-menu-${id}`}
-          />
-        </View>
-      )}
     </View>
   );
 }
@@ -162,8 +145,6 @@ const styles = StyleSheet.create({
   page: { flex: 1 },
   machine: { flex: 1, minWidth: 0 },
   content: { flexGrow: 1 },
-  besideMenu: { paddingRight: ui.control.compact + ui.space[3] },
-  menu: { position: 'absolute', top: 0, bottom: 0, right: ui.space[2], justifyContent: 'center' },
   header: {
     width: '100%',
     maxWidth: layout.maxWidth,

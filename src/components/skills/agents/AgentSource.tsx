@@ -18,8 +18,7 @@ function lookOf(source: string, colors: Theme['colors']): SourceLook {
         label: t('agent.sourceWorkspace'),
         icon: 'folder-outline',
         color: colors.text,
-        // The dark theme's cards have the colour of its selected surface.
-        background: colors.surfaceRipple,
+        background: colors.surfaceSelected,
       };
     case 'global':
       return {

@@ -7,7 +7,7 @@ import { FormSubmit } from '@/components/ui/formSubmit';
 import { Icon } from '@/components/ui/icons/Icon';
 import { AppModal } from '@/components/ui/modalCard/AppModal';
 import { AppModalBody, AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
-import { ModalButton, ModalCancelButton } from '@/components/ui/modalCard/ModalButton';
+import { ModalButton } from '@/components/ui/modalCard/ModalButton';
 import { useAction } from '@/hooks/useAction';
 import type { AgentDefinitionInput } from '@/sync/ops/marketsAndAgents';
 import { t } from '@/text';
@@ -21,7 +21,9 @@ const SCOPES = [
   { scope: 'global', label: 'agent.scopeGlobal', icon: 'globe-outline' },
 ] as const;
 
-/** When it is closed without creating an agent, it keeps what was typed for the next time. */
+/**
+ * Can't be closed while it creates an agent. Closed without creating one, it keeps what was typed for the next time.
+ */
 export function CreateAgentModal({
   visible,
   onClose,
@@ -45,9 +47,13 @@ export function CreateAgentModal({
     void creation.run(() => onCreate(definition), { onDone });
   };
 
+  const close = () => {
+    if (!creation.busy) onClose();
+  };
+
   return (
-    <AppModal visible={visible} onClose={onClose} width={WIDTH} avoidKeyboard>
-      <AppModalHeader title={t('agent.newAgent')} onClose={onClose} />
+    <AppModal visible={visible} onClose={close} width={WIDTH} avoidKeyboard>
+      <AppModalHeader title={t('agent.newAgent')} onClose={close} />
       <AppModalBody contentContainerStyle={styles.fields} testID="agent-form">
         <FormSubmit value={create}>
           <FormField label={t('agent.name')}>
@@ -103,7 +109,12 @@ export function CreateAgentModal({
         </FormField>
       </AppModalBody>
       <AppModalFooter>
-        <ModalCancelButton busy={creation.busy} onPress={onClose} />
+        <ModalButton
+          label={t('common.cancel')}
+          variant="secondary"
+          disabled={creation.busy}
+          onPress={close}
+        />
         <ModalButton
           label={creation.busy ? t('agent.creating') : t('common.create')}
           disabled={!definition || creation.busy}
