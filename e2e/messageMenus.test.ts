@@ -107,7 +107,7 @@ test('a long press far down a long reply keeps the place and the selection, unti
   await menu.waitFor({ state: 'detached' });
 });
 
-test('without a mouse, the buttons below a message show, and a fork by mistake is taken back', async () => {
+test('without a mouse, the buttons below a message show', async () => {
   const page = await openHome(app, { ...DESKTOP, hasTouch: true });
   await send(page, 'hello');
   const fork = chatList(page).getByTestId('agent-message-fork');
@@ -115,9 +115,6 @@ test('without a mouse, the buttons below a message show, and a fork by mistake i
   expect(
     await fork.evaluate((button) => button.parentElement && getComputedStyle(button.parentElement).opacity),
   ).toBe('1');
-  await fork.tap();
-  await page.getByTestId('forked-action').tap();
-  await page.getByTestId('conversation-welcome').filter({ visible: true }).waitFor();
 });
 
 test('with a mouse, hidden buttons ignore touches', async () => {

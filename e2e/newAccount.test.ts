@@ -27,17 +27,18 @@ test('a computer of one’s own is connected by its link, from any page that nee
 
   // The home, hidden beneath these pages, has the same button.
   const connect = page.getByTestId('connect-computer').filter({ visible: true });
-  for (const path of [
-    '/inbox',
-    '/settings/scheduled-tasks',
-    '/ideas',
-    '/skills',
-    '/calls/clover',
-    '/wobba/clover',
-  ]) {
+  for (const path of ['/settings/scheduled-tasks', '/ideas', '/calls/clover', '/wobba/clover']) {
     await page.goto(app.platform.url + path);
     await connect.waitFor();
   }
+  // The catalogues show without a computer, too.
+  await page.goto(`${app.platform.url}/inbox`);
+  await page.getByTestId('connectors-available').waitFor();
+  await page.goto(`${app.platform.url}/skills`);
+  await page
+    .getByTestId(/^plugin-row-/)
+    .first()
+    .waitFor();
   await page.goto(`${app.platform.url}/settings/profiles`);
   await page.getByTestId('add-machine').click();
   await connect.click();

@@ -1,5 +1,4 @@
 /** Decides how many queued messages show, and with which text. */
-import { bubbleAttachmentsFromComposer } from '@/sync/attachments/bubbleAttachments';
 import { parseShareMessage, SHARE_UNTRUSTED_MARKER } from '@/sync/share/shareMessage';
 import type { OutboxMessage } from '@/sync/submissions/outboxMessage';
 import { withSkillNames } from '@/sync/submissions/skillBlocks';
@@ -19,27 +18,16 @@ export function queuedPanelLayout(count: number, expanded: boolean) {
 export function queuedMessagePreview(
   message: Pick<OutboxMessage, 'text' | 'skills' | 'images' | 'attachments'>,
 ): string {
-  const { text, skills, images } = message;
+  const { text, skills, images, attachments } = message;
   const skillNames = skills.map(({ name }) => name);
   const words = withSkillNames(skillNames, withoutAnswer(withoutMaterial(text)));
   if (words) return words;
+  if (images.length > 0) return t('i18nSession.images', { count: images.length });
   // A space keeps the row as high as the others.
-  return images.length > 0
-    ? t('i18nSession.images', { count: images.length })
-    : queuedFileNames(message) || ' ';
+  return attachments.map(({ name }) => name).join(', ') || ' ';
 }
 
 /** What another app has shared follows the words, in a form that is meant for the agent. */
 function withoutMaterial(text: string): string {
   return parseShareMessage(text) ? text.slice(0, text.lastIndexOf(SHARE_UNTRUSTED_MARKER)).trim() : text;
-}
-
-/** The names of the files that don't show among the images. */
-export function queuedFileNames({
-  attachments,
-  images,
-}: Pick<OutboxMessage, 'attachments' | 'images'>): string {
-  return bubbleAttachmentsFromComposer(attachments, images)
-    .map(({ name }) => name)
-    .join(', ');
 }

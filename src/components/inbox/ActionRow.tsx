@@ -40,6 +40,7 @@ export function ActionRow({ title, subtitle, state, action, busy, ...row }: Acti
             textStyle={styles.link}
             loading={busy}
             onPress={action.run}
+            style={styles.button}
             testID={action.testID}
           />
         )
@@ -57,4 +58,8 @@ function Waiting() {
   return <ActivityIndicator size="small" color={textSecondary} />;
 }
 
-const styles = StyleSheet.create((theme) => ({ link: { color: theme.colors.ink.textLink } }));
+const styles = StyleSheet.create((theme) => ({
+  link: { color: theme.colors.ink.textLink },
+  // The label ends where the states of other rows end.
+  button: { paddingHorizontal: 0 },
+}));

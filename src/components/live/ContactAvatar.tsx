@@ -25,7 +25,7 @@ export function ContactAvatar({
           { fontSize: size * 0.42, lineHeight: size * 0.56 },
         ]}
       >
-        {letter.toUpperCase()}
+        {letter}
       </Text>
     </View>
   );

@@ -4,15 +4,17 @@
  */
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { Item } from '@/components/ui/Item';
+import { ItemGroup } from '@/components/ui/ItemGroup';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
+import { RowIcon } from '@/components/ui/page/RowIcon';
 import { Text } from '@/components/ui/Text';
 import { useChoiceKeys } from '@/components/ui/useChoiceKeys';
 import { type EffortLevel, shownEffortLevels } from '@/sync/models/effortLevels';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
-import { ChoiceRow } from './ChoiceRow';
 
 const ICONS: Record<EffortLevel, IconName> = {
   default: 'sparkles-outline',
@@ -22,9 +24,6 @@ const ICONS: Record<EffortLevel, IconName> = {
   xhigh: 'rocket-outline',
   max: 'diamond-outline',
 };
-
-/** Number of segments that fit side by side on a phone. */
-const ROW_MAX = 4;
 
 export type EffortSelectorProps = {
   value: string;
@@ -39,42 +38,42 @@ export type EffortSelectorProps = {
   testIdPrefix?: string;
 };
 
-export function EffortSelector({
-  title = t('i18nOther.effort'),
-  variant = 'list',
-  ...props
-}: EffortSelectorProps) {
-  return (
-    <View style={styles.selector}>
-      {!!title && <Text style={styles.title}>{title}</Text>}
-      {variant === 'card' ? <EffortSegments {...props} /> : <EffortList {...props} />}
-    </View>
-  );
+export function EffortSelector({ variant = 'list', ...props }: EffortSelectorProps) {
+  return variant === 'card' ? <EffortCard {...props} /> : <EffortList {...props} />;
 }
 
-function EffortList({ value, onChange, availableLevels, testIdPrefix = 'effort' }: EffortSelectorProps) {
-  const { textSecondary, accent } = useUnistyles().theme.colors;
+function EffortList({
+  title = t('i18nOther.effort'),
+  value,
+  onChange,
+  availableLevels,
+  testIdPrefix = 'effort',
+}: EffortSelectorProps) {
+  const { text } = useUnistyles().theme.colors;
   return (
-    <View role="radiogroup">
+    <ItemGroup title={title}>
       {shownEffortLevels(availableLevels).map((level) => {
         const isChosen = level.value === value;
         return (
-          <ChoiceRow
+          <Item
             key={level.value}
-            mark={<Icon name={ICONS[level.value]} size={20} color={isChosen ? accent.base : textSecondary} />}
+            icon={<RowIcon name={ICONS[level.value]} color={isChosen ? text : undefined} />}
             title={level.label()}
             subtitle={level.hint()}
-            isChosen={isChosen}
+            rightElement={isChosen && <Icon name="checkmark" size={20} color={text} />}
+            showChevron={false}
+            selected={isChosen}
             onPress={() => onChange(level.value)}
             testID={`${testIdPrefix}-${level.value}`}
           />
         );
       })}
-    </View>
+    </ItemGroup>
   );
 }
 
-function EffortSegments({
+function EffortCard({
+  title = t('i18nOther.effort'),
   value,
   onChange,
   availableLevels,
@@ -89,33 +88,36 @@ function EffortSegments({
   };
   const keysOf = useChoiceKeys(levels.length, chosen, choose);
   return (
-    <View style={styles.card}>
-      <View role="radiogroup" style={styles.segments} testID={`${testIdPrefix}-segments`}>
-        {levels.map((level, index) => (
-          <PlainPressable
-            key={level.value}
-            {...keysOf(index)}
-            role="radio"
-            aria-checked={index === chosen}
-            aria-label={level.label()}
-            disabled={disabled}
-            // The hover background would hide the label, whose colour suits the accent colour.
-            feedback={index === chosen ? 'dim' : 'fill'}
-            onPress={() => choose(index)}
-            style={[styles.segment(levels.length), index === chosen && styles.chosenSegment]}
-            testID={`${testIdPrefix}-${level.value}`}
-          >
-            <Text numberOfLines={1} style={[styles.segmentLabel, index === chosen && styles.chosenLabel]}>
-              {level.label()}
-            </Text>
-          </PlainPressable>
-        ))}
+    <View style={styles.selector}>
+      {!!title && <Text style={styles.title}>{title}</Text>}
+      <View style={styles.card}>
+        <View role="radiogroup" style={styles.segments} testID={`${testIdPrefix}-segments`}>
+          {levels.map((level, index) => (
+            <PlainPressable
+              key={level.value}
+              {...keysOf(index)}
+              role="radio"
+              aria-checked={index === chosen}
+              aria-label={level.label()}
+              disabled={disabled}
+              // The hover background would hide the label, whose colour suits the accent colour.
+              feedback={index === chosen ? 'dim' : 'fill'}
+              onPress={() => choose(index)}
+              style={[styles.segment, index === chosen && styles.chosenSegment]}
+              testID={`${testIdPrefix}-${level.value}`}
+            >
+              <Text numberOfLines={1} style={[styles.segmentLabel, index === chosen && styles.chosenLabel]}>
+                {level.label()}
+              </Text>
+            </PlainPressable>
+          ))}
+        </View>
+        {levels[chosen] && (
+          <Text style={styles.hint} testID={`${testIdPrefix}-hint`}>
+            {levels[chosen].hint()}
+          </Text>
+        )}
       </View>
-      {levels[chosen] && (
-        <Text style={styles.hint} testID={`${testIdPrefix}-hint`}>
-          {levels[chosen].hint()}
-        </Text>
-      )}
     </View>
   );
 }
@@ -124,28 +126,26 @@ const styles = StyleSheet.create((theme) => ({
   selector: { gap: ui.space[2] },
   title: { ...ui.type.caption, paddingHorizontal: ui.space[3], color: theme.colors.textSecondary },
   card: {
-    padding: ui.space[2],
+    padding: ui.space[1],
     borderRadius: ui.radius.card,
     backgroundColor: theme.colors.groupped.card,
   },
-  segments: { flexDirection: 'row', flexWrap: 'wrap', gap: ui.space[1] },
-  // With more segments, two even rows keep the labels whole.
-  segment: (count: number) => ({
-    flexGrow: 1,
-    flexBasis: count > ROW_MAX ? '30%' : 0,
+  segments: { flexDirection: 'row' },
+  segment: {
+    flex: 1,
+    minWidth: 0,
     minHeight: ui.control.compact,
     alignItems: 'center',
     justifyContent: 'center',
-    paddingHorizontal: ui.space[1],
     borderRadius: ui.radius.control,
-  }),
+  },
   chosenSegment: { backgroundColor: theme.colors.accent.base },
-  segmentLabel: { ...ui.type.label, color: theme.colors.text },
+  // Small enough for six levels side by side on a phone.
+  segmentLabel: { ...ui.type.caption, color: theme.colors.text },
   chosenLabel: { ...semiBoldText(), color: theme.colors.accent.on },
   hint: {
     ...ui.type.bodySmall,
-    paddingTop: ui.space[2],
-    paddingHorizontal: ui.space[2],
+    padding: ui.space[2],
     color: theme.colors.textSecondary,
   },
 }));

@@ -1,6 +1,6 @@
 /** The shared frame of the model pickers: a heading, a refresh button and the list. */
 import type { ReactNode } from 'react';
-import { ScrollView, View } from 'react-native';
+import { ScrollView, type StyleProp, View, type ViewStyle } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { IconButton } from '@/components/ui/IconButton';
@@ -18,6 +18,7 @@ export function ModelPickerCard({
   texts,
   children,
   onClose,
+  style,
   testID,
 }: {
   picker: ReturnType<typeof useModelPicker>;
@@ -26,12 +27,13 @@ export function ModelPickerCard({
   texts: { refresh: string; refreshFailed: string };
   children: ReactNode;
   onClose: () => void;
+  style?: StyleProp<ViewStyle>;
   testID: string;
 }) {
   const { textSecondary } = useUnistyles().theme.colors;
   const { isLoading, failure, refresh, isRefreshing, hasFailed } = picker;
   return (
-    <GlassCard style={styles.card} testID={testID}>
+    <GlassCard style={[styles.card, style]} testID={testID}>
       <AppModalHeader
         title={title}
         subtitle={description}

@@ -1,7 +1,7 @@
 /** An input for an address, a key or a model id, without completion and correction. */
 import { FormField, TextField, type TextFieldProps } from '@/components/ui/FormField';
 
-export type ProfileFieldProps = TextFieldProps & { label: string };
+export type ProfileFieldProps = TextFieldProps & { label?: string };
 
 export function ProfileField({ label, ...field }: ProfileFieldProps) {
   return (

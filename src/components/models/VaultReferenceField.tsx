@@ -15,7 +15,7 @@ export function VaultReferenceField({ value = '', ...field }: Omit<ProfileFieldP
       {...hiding}
       ref={input}
       value={value}
-      label={t('i18nSettings.vaultReference')}
+      accessibilityLabel={t('i18nSettings.vaultReference')}
       placeholder="secret://vault/…"
     />
   );

@@ -3,9 +3,9 @@
  * are grouped by source, each with its remaining quota.
  */
 import { View } from 'react-native';
-import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { StyleSheet } from 'react-native-unistyles';
 import { navigateToSettings } from '@/components/navigation/navigateToSettings';
-import { Icon } from '@/components/ui/icons/Icon';
+import { MenuRow } from '@/components/ui/popover/MenuRow';
 import { Text } from '@/components/ui/Text';
 import { useIsSignedIn } from '@/hooks/useIsSignedIn';
 import { useModelQuota } from '@/hooks/useModelQuota';
@@ -14,7 +14,6 @@ import { sourceQuotaView } from '@/sync/models/quotaView';
 import { menuGroups } from '@/sync/models/usageRows';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
-import { ChoiceRow } from './ChoiceRow';
 import { MenuGroupSection } from './MenuGroupSection';
 import { ModelPickerCard } from './ModelPickerCard';
 import { useModelPicker } from './useModelPicker';
@@ -31,7 +30,6 @@ export function WobbaModelPicker({
   onSelect: (modelId: string) => void;
   onClose: () => void;
 }) {
-  const { accent } = useUnistyles().theme.colors;
   const picker = useModelPicker(machineId);
   const { models } = picker;
   // This must not be the last chosen model: the automatic entry would then follow every choice, and always
@@ -57,18 +55,18 @@ export function WobbaModelPicker({
       title={t('modelV4.composerTitle')}
       texts={{ refresh: t('modelV4.refreshModels'), refreshFailed: t('modelV4.refreshFailed') }}
       onClose={onClose}
+      style={styles.card}
       testID="wobba-model-picker"
     >
       <View role="radiogroup" style={styles.content}>
-        <ChoiceRow
-          mark={<Icon name="sparkles-outline" size={20} color={accent.base} />}
-          title={t('modelV4.composerChatAuto')}
-          subtitle={
+        <MenuRow
+          label={t('modelV4.composerChatAuto')}
+          hint={
             defaultModel
               ? t('modelV4.autoNow', { model: defaultModel.name || defaultModel.id })
               : t('modelV4.autoNone')
           }
-          isChosen={isAutomatic}
+          checked={isAutomatic}
           disabled={!defaultModel}
           onPress={() => choose(defaultModelId)}
           testID="wobba-model-automatic"
@@ -88,11 +86,11 @@ export function WobbaModelPicker({
               testID={`wobba-model-source-${group.key}`}
             >
               {listed.map(({ key, name, note, profileId = '' }) => (
-                <ChoiceRow
+                <MenuRow
                   key={key}
-                  title={name || profileId}
-                  subtitle={note ?? undefined}
-                  isChosen={isChosen(profileId)}
+                  label={name || profileId}
+                  hint={note ?? undefined}
+                  checked={isChosen(profileId)}
                   disabled={!group.usable}
                   onPress={() => choose(profileId)}
                   testID={`profile-picker-model-${profileId}`}
@@ -107,6 +105,7 @@ export function WobbaModelPicker({
 }
 
 const styles = StyleSheet.create((theme) => ({
+  card: { width: 340, maxHeight: 520 },
   content: { gap: ui.space[2] },
   none: { ...ui.type.bodySmall, padding: ui.space[3], color: theme.colors.textSecondary },
 }));

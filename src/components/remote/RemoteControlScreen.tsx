@@ -124,7 +124,6 @@ function RemotePage({ machineId, options }: { machineId: string; options: Remote
         status={remoteStatusLine(facts)}
         mode={mode}
         zoomed={isZoomed(viewport)}
-        viewOnly={session?.mode === 'view'}
         onSwitchMode={() => setMode(mode === 'direct' ? 'trackpad' : 'direct')}
         onResetZoom={() => setViewport(IDENTITY_VIEWPORT)}
         onKeyboard={() => keyboard.current?.focus()}

@@ -26,20 +26,17 @@ export function ToolButton({
   label,
   onPress,
   danger = false,
-  disabled = false,
   testID,
 }: {
   icon?: IconName;
   label: string;
   onPress: () => void;
   danger?: boolean;
-  disabled?: boolean;
   testID?: string;
 }) {
   return (
     <PlainPressable
       aria-label={label}
-      disabled={disabled}
       hitSlop={TOUCH_MARGIN}
       onPress={onPress}
       style={[styles.button, danger && styles.danger]}
@@ -58,8 +55,6 @@ type RemoteToolbarProps = {
   status: string;
   mode: InputMode;
   zoomed: boolean;
-  /** Whether the session can only be watched. Typing and the clipboards then have no effect. */
-  viewOnly: boolean;
   onSwitchMode: () => void;
   onResetZoom: () => void;
   onKeyboard: () => void;
@@ -74,7 +69,6 @@ export function RemoteToolbar({
   status,
   mode,
   zoomed,
-  viewOnly,
   onSwitchMode,
   onResetZoom,
   onKeyboard,
@@ -115,22 +109,12 @@ export function RemoteToolbar({
       {zoomed && (
         <ToolButton icon="contract-outline" label="1:1" onPress={onResetZoom} testID="remote-reset-zoom" />
       )}
-      <ToolButton
-        icon="keypad-outline"
-        label={t('remoteControl.keyboard')}
-        disabled={viewOnly}
-        onPress={onKeyboard}
-      />
+      <ToolButton icon="keypad-outline" label={t('remoteControl.keyboard')} onPress={onKeyboard} />
       <ToolButton label="Esc" onPress={() => onKey('escape')} />
       <ToolButton label="Tab" onPress={() => onKey('tab')} />
       <ToolButton label="Enter" onPress={() => onKey('enter')} />
-      <ToolButton icon="copy-outline" label={t('remoteControl.copy')} disabled={viewOnly} onPress={onCopy} />
-      <ToolButton
-        icon="clipboard-outline"
-        label={t('remoteControl.paste')}
-        disabled={viewOnly}
-        onPress={onPaste}
-      />
+      <ToolButton icon="copy-outline" label={t('remoteControl.copy')} onPress={onCopy} />
+      <ToolButton icon="clipboard-outline" label={t('remoteControl.paste')} onPress={onPaste} />
       <ToolButton
         icon="stop-circle-outline"
         label={t('remoteControl.end')}

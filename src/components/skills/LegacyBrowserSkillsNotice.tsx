@@ -46,7 +46,7 @@ export function LegacyBrowserSkillsNotice({ machineId, skills, onDisabled }: Leg
   };
 
   return (
-    <Surface tone="grouped" style={styles.card} testID="legacy-browser-skills">
+    <Surface tone="grouped" border style={styles.card} testID="legacy-browser-skills">
       <View style={styles.tile}>
         <Icon name="globe-outline" size={20} color={colors.text} />
       </View>

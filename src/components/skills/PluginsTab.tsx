@@ -99,7 +99,7 @@ export function PluginsTab({ list, visible, onOpen }: PluginsTabProps) {
         (list.loading && visible.length === 0 ? (
           <CenteredNotice testID="load-waiting" />
         ) : (
-          <CenteredNotice icon="search-outline" title={t('skills.pluginNoResults')} />
+          <CenteredNotice icon={null} title={t('skills.pluginNoResults')} />
         ))}
     </View>
   );

@@ -95,11 +95,10 @@ function SkillHubRow({ entry, onInstall, installing }: SkillHubRowProps) {
       name={name}
       badges={
         downloads > 0 && (
-          <PillBadge
-            tone="muted"
-            leading={<Icon name="download-outline" size={12} color={colors.textSecondary} />}
-            label={formatDownloads(downloads)}
-          />
+          <View style={styles.downloads}>
+            <Icon name="download-outline" size={12} color={colors.textSecondary} />
+            <Text style={styles.caption}>{formatDownloads(downloads)}</Text>
+          </View>
         )
       }
       text={description}
@@ -130,6 +129,7 @@ const styles = StyleSheet.create((theme) => ({
     borderTopWidth: StyleSheet.hairlineWidth,
     borderTopColor: theme.colors.divider,
   },
+  downloads: { flexDirection: 'row', alignItems: 'center', gap: ui.space[1] },
   heading: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
   name: { ...ui.type.body, ...semiBoldText(), color: theme.colors.text },
   caption: { ...ui.type.caption, color: theme.colors.textSecondary },

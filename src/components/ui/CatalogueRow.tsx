@@ -4,13 +4,14 @@ import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
+import { hoverStyle } from './hoverFill';
 import { PlainPressable } from './PlainPressable';
 import { Text } from './Text';
 
 export const CATALOGUE_ICON_SIZE = ui.control.default;
 
 /** The least width of the text, in points. If the row's end leaves it less, the end moves below. */
-const WORDS_MIN_WIDTH = 150;
+const WORDS_MIN_WIDTH = 130;
 
 export function CatalogueRow({
   icon,
@@ -58,7 +59,7 @@ export function CatalogueRow({
             <Text numberOfLines={1} style={styles.name}>
               {name}
             </Text>
-            {badges}
+            {badges && <View style={styles.badges}>{badges}</View>}
           </View>
           {!!text && (
             <Text numberOfLines={textLines} style={styles.text}>
@@ -86,7 +87,12 @@ const styles = StyleSheet.create((theme) => ({
     minHeight: 72,
     padding: ui.space[3],
   },
-  press: { borderRadius: ui.radius.card },
+  press: {
+    borderWidth: StyleSheet.hairlineWidth,
+    borderColor: 'transparent',
+    borderRadius: ui.radius.card,
+    ...hoverStyle({ borderColor: theme.colors.divider }),
+  },
   body: {
     flex: 1,
     minWidth: 0,
@@ -99,8 +105,10 @@ const styles = StyleSheet.create((theme) => ({
   end: { maxWidth: '100%' },
   state: { maxWidth: '100%' },
   words: { flexGrow: 1, flexShrink: 1, flexBasis: WORDS_MIN_WIDTH, minWidth: 0 },
-  // A badge that has no room beside the name wraps below it.
-  title: {
+  title: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
+  // The rest is left for the name, so badges wrap where there are too many.
+  badges: {
+    maxWidth: '60%',
     flexDirection: 'row',
     flexWrap: 'wrap',
     alignItems: 'center',

@@ -3,12 +3,13 @@ import { Pressable, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { ui } from '@/theme/sizeTokens';
 import { touchSize } from './hitArea';
-import { Icon } from './icons/Icon';
+import { Icon, type IconName } from './icons/Icon';
 import { Text } from './Text';
 
 const BOX_SIZE = 20;
 
 export type CheckboxRowProps = {
+  icon?: IconName;
   label: string;
   hint?: string;
   checked: boolean;
@@ -17,7 +18,15 @@ export type CheckboxRowProps = {
   testID?: string;
 };
 
-export function CheckboxRow({ label, hint, checked, onChange, disabled = false, testID }: CheckboxRowProps) {
+export function CheckboxRow({
+  icon,
+  label,
+  hint,
+  checked,
+  onChange,
+  disabled = false,
+  testID,
+}: CheckboxRowProps) {
   const { colors } = useUnistyles().theme;
   const toggle = () => onChange(!checked);
   // React Native for Web presses with the space bar only what has the role of a button.
@@ -41,6 +50,7 @@ export function CheckboxRow({ label, hint, checked, onChange, disabled = false, 
       <View style={[styles.box, checked && styles.checkedBox]}>
         {checked && <Icon name="checkmark" size={14} color={colors.surface} />}
       </View>
+      {icon && <Icon name={icon} size={16} color={colors.textSecondary} />}
       <View style={styles.words}>
         <Text style={styles.label}>{label}</Text>
         {!!hint && <Text style={styles.hint}>{hint}</Text>}

@@ -5,7 +5,6 @@ import { EffortSelector } from '@/components/models/EffortSelector';
 import { AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
 import { GlassCard } from '@/components/ui/modalCard/GlassCard';
 import { t } from '@/text';
-import { ui } from '@/theme/sizeTokens';
 
 export function EffortPickerModal({
   value,
@@ -21,7 +20,7 @@ export function EffortPickerModal({
   return (
     <GlassCard style={styles.card} testID="effort-picker">
       <AppModalHeader title={t('i18nWobba.reasoningEffort')} onClose={onClose} />
-      <ScrollView style={styles.list} contentContainerStyle={styles.content}>
+      <ScrollView style={styles.list}>
         <EffortSelector
           title=""
           value={value}
@@ -39,5 +38,4 @@ export function EffortPickerModal({
 const styles = StyleSheet.create({
   card: { width: 320, maxWidth: '100%' },
   list: { flexGrow: 0, maxHeight: 520 },
-  content: { padding: ui.space[2] },
 });

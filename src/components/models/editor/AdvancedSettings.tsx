@@ -51,6 +51,7 @@ export function AdvancedSettings({
         <Text style={styles.hint}>{t('settingsSweep.discoveryOnly')}</Text>
       </View>
       <CheckboxRow
+        icon="albums-outline"
         label={t('settingsSweep.gatewayCatalog')}
         hint={t('settingsSweep.gatewayCatalogHint')}
         checked={dialectInForce(state) === 'new-api'}
@@ -81,12 +82,14 @@ export function AdvancedSettings({
       <Heading>{t('settingsSweep.capabilities')}</Heading>
       <View>
         <CheckboxRow
+          icon="image-outline"
           label={t('settingsSweep.visionInput')}
           checked={draft.supports_vision}
           onChange={(supports_vision) => edit((current) => changeDraft(current, { supports_vision }))}
           testID="profile-supports-vision"
         />
         <CheckboxRow
+          icon="desktop-outline"
           label={t('settingsSweep.computerUse')}
           checked={draft.supports_computer_use}
           onChange={(supports_computer_use) =>

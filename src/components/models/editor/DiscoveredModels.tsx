@@ -35,11 +35,15 @@ export function DiscoveredModels({
   discovery,
   onChange,
   compressModelId,
+  busy,
+  onAdd,
 }: {
   discovery: Discovery;
   onChange: (change: (discovery: Discovery) => Discovery) => void;
   /** The summarising model of the profile that is being edited. */
   compressModelId: string;
+  busy: boolean;
+  onAdd: () => void;
 }) {
   const { models, tickedIds, search } = discovery;
   const tick = (ids: readonly string[], isTicked: boolean) =>
@@ -76,7 +80,7 @@ export function DiscoveredModels({
       <View style={styles.model}>
         <View style={styles.modelName}>
           <CheckboxRow
-            label={name && name !== id ? `${name} · ${id}` : id}
+            label={`${name || id} · ${id}`}
             checked={isTicked}
             onChange={(isWanted) => tick([id], isWanted)}
             testID={`profile-discovered-model-${id}`}
@@ -139,6 +143,13 @@ export function DiscoveredModels({
           {t('settingsSweep.groupCompressModelHint')}
         </Text>
       )}
+      <Button
+        label={t('settingsSweep.addSelected', { count: tickedIds.size })}
+        disabled={tickedIds.size === 0}
+        loading={busy}
+        onPress={onAdd}
+        testID="profile-add-selected-models"
+      />
     </Surface>
   );
 }

@@ -135,7 +135,7 @@ function OpenEditor({
           />
         )}
         <ModalCancelButton busy={busy} onPress={close} testID="profile-close" />
-        {addsByHand ? (
+        {addsByHand && (
           <Button
             size="compact"
             label={t('common.save')}
@@ -144,8 +144,6 @@ function OpenEditor({
             onPress={editor.save}
             testID="profile-save"
           />
-        ) : (
-          <AddTickedButton editor={editor} />
         )}
       </AppModalFooter>
     </AppModal>
@@ -211,8 +209,11 @@ function ProviderFields({ editor: { state, edit } }: { editor: ProfileEditor }) 
   );
 }
 
-function DiscoveryControls({ editor }: { editor: ProfileEditor }) {
-  const { state, edit, discover } = editor;
+function DiscoveryControls({
+  editor: { state, edit, discover, addTicked, busy },
+}: {
+  editor: ProfileEditor;
+}) {
   const { discovery, compressModelId } = state;
   const { notice, error, models, isRunning } = discovery;
   const problem = notice ? t(`settingsSweep.${notice}`) : error;
@@ -237,26 +238,11 @@ function DiscoveryControls({ editor }: { editor: ProfileEditor }) {
           discovery={discovery}
           onChange={(change) => edit((current) => ({ ...current, discovery: change(current.discovery) }))}
           compressModelId={compressModelId}
+          busy={busy}
+          onAdd={addTicked}
         />
       )}
-      {/* An edited profile is saved by the button at the bottom of the dialog. */}
-      {models.length > 0 && state.isEditing && <AddTickedButton editor={editor} />}
     </>
-  );
-}
-
-function AddTickedButton({ editor: { state, addTicked, busy } }: { editor: ProfileEditor }) {
-  const count = state.discovery.tickedIds.size;
-  return (
-    <Button
-      size="compact"
-      variant={state.isEditing ? 'secondary' : 'primary'}
-      label={t('settingsSweep.addSelected', { count })}
-      disabled={count === 0}
-      loading={busy}
-      onPress={addTicked}
-      testID="profile-add-selected-models"
-    />
   );
 }
 

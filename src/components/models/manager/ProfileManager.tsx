@@ -6,7 +6,6 @@ import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { OnceMachinesKnown } from '@/components/machines/OnceMachinesKnown';
 import { PageMachineName } from '@/components/machines/PageMachineName';
-import { AddMachineButton } from '@/components/machines/readiness/AddMachineButton';
 import { navigateToSettings } from '@/components/navigation/navigateToSettings';
 import { LoadedView } from '@/components/ui/LoadedView';
 import { useRevealInPage } from '@/components/ui/page/revealInPage';
@@ -86,12 +85,9 @@ export function ProfileManager() {
         </View>
       ) : (
         <OnceMachinesKnown>
-          <View style={styles.noMachine}>
-            <Surface tone="muted" border testID="profiles-no-machine">
-              <Text style={styles.hint}>{t('profiles.noMachineConnected')}</Text>
-            </Surface>
-            <AddMachineButton />
-          </View>
+          <Surface tone="muted" border testID="profiles-no-machine">
+            <Text style={styles.hint}>{t('profiles.noMachineConnected')}</Text>
+          </Surface>
         </OnceMachinesKnown>
       )}
     </SettingsPage>
@@ -291,7 +287,6 @@ function saveUsagePick(machineId: string, row: UsageRowKey, value: string | null
 
 const styles = StyleSheet.create((theme) => ({
   page: { gap: ui.space[4] },
-  noMachine: { gap: ui.space[4] },
   hint: { ...ui.type.secondary, color: theme.colors.textSecondary },
   notice: {
     gap: ui.space[1],

@@ -46,9 +46,8 @@ export function QuotaRows({
             <Text style={styles.name}>{t('modelV4.qBalance')}</Text>
             <View style={styles.below}>
               {!!balance.detail && <Text style={styles.hint}>{balance.detail}</Text>}
-              {onTopUp && (
-                <Link label={t('modelV4.qTopUp')} isSeparated={!!balance.detail} onPress={onTopUp} />
-              )}
+              {!!balance.detail && onTopUp && <Text style={[styles.hint, styles.whole]}>{' · '}</Text>}
+              {onTopUp && <QuotaLink label={t('modelV4.qTopUp')} onPress={onTopUp} />}
             </View>
           </View>
           <QuotaText color={balance.red ? RED : null} style={styles.value}>
@@ -60,23 +59,11 @@ export function QuotaRows({
   );
 }
 
-export function QuotaSummaryText({
-  view: { summary },
-  onRetry,
-  testID,
-}: {
-  view: QuotaView;
-  onRetry?: () => void;
-  testID?: string;
-}) {
-  if (!summary) return null;
+export function QuotaSummaryText({ summary: { text, red } }: { summary: NonNullable<QuotaView['summary']> }) {
   return (
-    <View style={styles.summary} testID={testID}>
-      <QuotaText color={summary.red ? RED : null} numberOfLines={2} style={styles.summaryText}>
-        {summary.text}
-      </QuotaText>
-      {summary.retry && onRetry && <Link label={t('modelV4.qRetry')} isSeparated onPress={onRetry} />}
-    </View>
+    <QuotaText color={red ? RED : null} numberOfLines={2} style={styles.summary}>
+      {text}
+    </QuotaText>
   );
 }
 
@@ -104,14 +91,11 @@ function LimitRow({ row, now }: { row: QuotaRow; now?: number }) {
   );
 }
 
-function Link({ label, isSeparated, onPress }: { label: string; isSeparated: boolean; onPress: () => void }) {
+export function QuotaLink({ label, onPress }: { label: string; onPress: () => void }) {
   return (
-    <>
-      {isSeparated && <Text style={[styles.hint, styles.whole]}>{' · '}</Text>}
-      <PlainPressable hitSlop={8} onPress={onPress} style={styles.link}>
-        <Text style={styles.linkText}>{label}</Text>
-      </PlainPressable>
-    </>
+    <PlainPressable hitSlop={8} onPress={onPress} style={styles.link}>
+      <Text style={styles.linkText}>{label}</Text>
+    </PlainPressable>
   );
 }
 
@@ -128,12 +112,5 @@ const styles = StyleSheet.create((theme) => ({
   link: { flexShrink: 0, ...TOUCH_ABOVE },
   linkText: { ...ui.type.caption, color: theme.colors.ink.textLink },
   bar: { height: 4, flexDirection: 'row', overflow: 'hidden', borderRadius: ui.radius.pill },
-  summary: {
-    flexShrink: 1,
-    marginLeft: 'auto',
-    paddingLeft: ui.space[3],
-    flexDirection: 'row',
-    justifyContent: 'flex-end',
-  },
-  summaryText: { textAlign: 'right' },
+  summary: { textAlign: 'right' },
 }));

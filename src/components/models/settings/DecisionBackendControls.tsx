@@ -119,14 +119,14 @@ function EndpointEditor({ backend, busy, onSave }: EditorProps<{ url: string; mo
           value={draft.url}
           onChangeText={(url) => setDraft({ ...draft, url })}
           keyboardType="url"
-          label={t('i18nSettings.decisionEndpointUrl')}
+          accessibilityLabel={t('i18nSettings.decisionEndpointUrl')}
           placeholder={ENDPOINT_EXAMPLE}
           testID={`decision-endpoint-url-${backend.id}`}
         />
         <ProfileField
           value={draft.model}
           onChangeText={(model) => setDraft({ ...draft, model })}
-          label={t('i18nSettings.decisionModelId')}
+          accessibilityLabel={t('i18nSettings.decisionModelId')}
           placeholder={backend.defaultModel || backend.model}
           testID={`decision-model-id-${backend.id}`}
         />

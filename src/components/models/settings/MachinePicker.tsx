@@ -5,13 +5,13 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { FloatingPopover } from '@/components/ui/popover/FloatingPopover';
+import { MenuRow } from '@/components/ui/popover/MenuRow';
 import { popoverListStyles } from '@/components/ui/popover/popoverListStyles';
 import { StatusDot } from '@/components/ui/StatusDot';
 import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
-import { ChoiceRow } from '../ChoiceRow';
 
 const MENU_WIDTH = 280;
 
@@ -37,9 +37,6 @@ export function MachinePicker({
   const [isOpen, setOpen] = useState(false);
   const shown = machines.find(({ id }) => id === machineId) ?? machines[0];
   if (!shown) return null;
-  const dot = ({ online }: MachinePickerEntry) => (
-    <StatusDot size={8} color={online ? status.connected : status.disconnected} />
-  );
   return (
     <>
       <PlainPressable
@@ -51,7 +48,7 @@ export function MachinePicker({
         style={styles.pill}
         testID="model-machine"
       >
-        {dot(shown)}
+        <StatusDot size={8} color={shown.online ? status.connected : status.disconnected} />
         <Text numberOfLines={1} style={styles.name}>
           {shown.name}
         </Text>
@@ -68,12 +65,11 @@ export function MachinePicker({
         <View role="radiogroup" aria-label={t('modelV4.machineHint')} style={popoverListStyles.list}>
           <Text style={popoverListStyles.heading}>{t('modelV4.machineHint')}</Text>
           {machines.map((machine) => (
-            <ChoiceRow
+            <MenuRow
               key={machine.id}
-              mark={dot(machine)}
-              title={machine.name}
-              subtitle={stateText(machine)}
-              isChosen={machine === shown}
+              label={machine.name}
+              hint={stateText(machine)}
+              checked={machine === shown}
               disabled={!machine.online}
               onPress={() => {
                 setOpen(false);

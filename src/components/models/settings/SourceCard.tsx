@@ -25,7 +25,6 @@ import { Badge } from '../Badge';
 import { QuotaText } from '../quota/QuotaText';
 import type { ModelSettingsActions } from './ModelSettingsV4';
 import { USAGE_ROW_TEXTS } from './usageRowTexts';
-import { useIsNarrowWindow } from './useIsNarrowWindow';
 
 const MENU_WIDTH = 240;
 const NAME_MAX_LINES = 3;
@@ -33,7 +32,7 @@ const NAME_MAX_LINES = 3;
 const CAPABILITIES: Record<ModelCapability, { icon: IconName; label: TextKey }> = {
   chat: { icon: 'chatbubble-outline', label: 'modelV4.capChat' },
   vision: { icon: 'eye-outline', label: 'modelV4.capVision' },
-  image: { icon: 'image-outline', label: 'modelV4.capImage' },
+  image: { icon: 'brush-outline', label: 'modelV4.capImage' },
   video: { icon: 'videocam-outline', label: 'modelV4.capVideo' },
 };
 
@@ -221,17 +220,6 @@ function ModelLine({
   actions: ModelSettingsActions;
 }) {
   const isOwn = kind === 'key' && !!profileId;
-  // If there is no room beside the model, the buttons are shown below.
-  const isNarrow = useIsNarrowWindow();
-  const usage = rows ? (
-    <View style={styles.inUse}>
-      <Text style={styles.inUseText}>
-        {t('modelV4.inUse', { rows: rows.map((row) => t(USAGE_ROW_TEXTS[row].title)).join(' · ') })}
-      </Text>
-    </View>
-  ) : (
-    <Text style={styles.note}>{t(usable && available ? 'modelV4.notUsed' : 'modelV4.unavailable')}</Text>
-  );
   return (
     <View style={[styles.divided, styles.model, !(usable && available) && styles.unavailable]}>
       <View style={styles.modelWords}>
@@ -254,7 +242,6 @@ function ModelLine({
           </Text>
         )}
       </View>
-      {isNarrow && usage}
       {isOwn && profileIds.length > 1 && (
         <View style={styles.modelButtons}>
           {!compress && (
@@ -270,7 +257,15 @@ function ModelLine({
           <EditButton profileId={profileId} name={name} onEdit={actions.onEditKey} />
         </View>
       )}
-      {!isNarrow && usage}
+      {rows ? (
+        <View style={styles.inUse}>
+          <Text style={styles.inUseText}>
+            {t('modelV4.inUse', { rows: rows.map((row) => t(USAGE_ROW_TEXTS[row].title)).join(' · ') })}
+          </Text>
+        </View>
+      ) : (
+        <Text style={styles.note}>{t(usable && available ? 'modelV4.notUsed' : 'modelV4.unavailable')}</Text>
+      )}
     </View>
   );
 }

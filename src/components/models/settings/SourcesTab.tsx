@@ -79,7 +79,7 @@ function waysToAdd(signedIn: boolean, actions: ModelSettingsActions): Way[] {
   return [
     {
       id: 'subscription',
-      icon: 'card-outline',
+      icon: 'ribbon-outline',
       label: t('modelV4.addSubscription'),
       detail: t('modelV4.addSubscriptionDetail'),
       run: actions.onAddSubscription,

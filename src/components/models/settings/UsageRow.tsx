@@ -23,7 +23,6 @@ import {
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
-import { ChoiceRow } from '../ChoiceRow';
 import { MenuGroupSection } from '../MenuGroupSection';
 import type { MediaRowKey, ModelSettingsActions } from './ModelSettingsV4';
 import { autoOverride, USAGE_ROW_TEXTS } from './usageRowTexts';
@@ -162,14 +161,14 @@ function UsageMenu({
   return (
     <View style={popoverListStyles.list}>
       <View role="radiogroup" aria-label={t(USAGE_ROW_TEXTS[row].title)}>
-        <ChoiceRow
-          title={t('modelV4.autoRecommended')}
-          subtitle={
+        <MenuRow
+          label={t('modelV4.autoRecommended')}
+          hint={
             automatic
               ? t('modelV4.autoNow', { model: `${nameOf(automatic.model)} · ${automatic.source.title}` })
               : t('modelV4.autoNone')
           }
-          isChosen={!isManual}
+          checked={!isManual}
           onPress={() => onPick(null)}
           testID={`model-pick-${row}-auto`}
         />
@@ -185,11 +184,11 @@ function UsageMenu({
               testID={`model-pick-${row}-source-${source.key}`}
             >
               {models.map((model) => (
-                <ChoiceRow
+                <MenuRow
                   key={model.key}
-                  title={nameOf(model)}
-                  subtitle={model.note ?? undefined}
-                  isChosen={isChosen(model.key)}
+                  label={nameOf(model)}
+                  hint={model.note ?? undefined}
+                  checked={isChosen(model.key)}
                   disabled={!source.usable || !model.available}
                   onPress={() => {
                     const value = pickValue(row, model);

@@ -1,6 +1,7 @@
 import { View } from 'react-native';
 import { Button } from '@/components/ui/Button';
 import { ChoicePill } from '@/components/ui/ChoicePill';
+import { FormField } from '@/components/ui/FormField';
 import { FormSubmit } from '@/components/ui/formSubmit';
 import { useFeatureEnabled } from '@/live/useFeatureGates';
 import { t } from '@/text';
@@ -58,11 +59,13 @@ export function VideoBackendForm({
       <FormSubmit value={onSave}>
         {field('model', 'model', t('i18nSettings.model'))}
         {field('baseUrl', 'url', t('i18nSettings.hTTPSAPIBaseURL'))}
-        <VaultReferenceField
-          value={draft.credential}
-          onChangeText={(credential) => onChange({ credential })}
-          testID="video-backend-credential"
-        />
+        <FormField label={t('i18nSettings.vaultReference')}>
+          <VaultReferenceField
+            value={draft.credential}
+            onChangeText={(credential) => onChange({ credential })}
+            testID="video-backend-credential"
+          />
+        </FormField>
         {field('duration', 'duration', t('i18nSettings.durationSeconds'))}
         {field(
           'resolution',

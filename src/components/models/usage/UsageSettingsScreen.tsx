@@ -4,7 +4,6 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { OnceMachinesKnown } from '@/components/machines/OnceMachinesKnown';
-import { AddMachineButton } from '@/components/machines/readiness/AddMachineButton';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { ChoicePill } from '@/components/ui/ChoicePill';
 import { touchGap } from '@/components/ui/hitArea';
@@ -75,6 +74,7 @@ function LocalUsagePanel() {
           active={period}
           onChange={setPeriod}
           testIdPrefix="local-usage-period"
+          equalWidth
         />
       </View>
       {machineId ? (
@@ -108,7 +108,6 @@ function LocalUsagePanel() {
               hint={t('i18nSettings.startNorvoHostToRecordAndYourOwnKeys')}
             />
           </SettingsCard>
-          <AddMachineButton />
         </OnceMachinesKnown>
       )}
     </>

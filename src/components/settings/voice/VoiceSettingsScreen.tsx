@@ -1,65 +1,41 @@
 /** Switches calls on and off for the personas' computer, and lets the user choose the model and voice. */
-import { type ReactNode, useRef, useState } from 'react';
-import { View } from 'react-native';
 import { useUnistyles } from 'react-native-unistyles';
-import { OnceMachinesKnown } from '@/components/machines/OnceMachinesKnown';
-import { PageMachineName } from '@/components/machines/PageMachineName';
-import { AddMachineButton } from '@/components/machines/readiness/AddMachineButton';
-import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
 import { ItemList } from '@/components/ui/ItemList';
 import { RowIcon } from '@/components/ui/page/RowIcon';
-import { ChoiceMenu } from '@/components/ui/popover/ChoiceMenu';
 import { Switch } from '@/components/ui/Switch';
 import { useAction } from '@/hooks/useAction';
 import { useIsSignedIn } from '@/hooks/useIsSignedIn';
 import { useMachineProfiles } from '@/hooks/useMachineModels';
 import { LIVE_CAPABILITY } from '@/live/featureGates';
 import { useFeatureBlockReason, useLiveEnabled } from '@/live/useFeatureGates';
-import { resolveVoiceModel, resolveVoiceTimbre, VOICE_MODELS, type VoiceTimbre } from '@/live/voiceCatalogue';
+import { resolveVoiceModel, resolveVoiceTimbre, VOICE_MODELS } from '@/live/voiceCatalogue';
 import { Modal } from '@/modal/modalManager';
 import { machineInWords } from '@/sync/machines/machineInWords';
 import { machineSetFeatureFlag } from '@/sync/ops/plugins';
 import { useWobbaMachineId } from '@/sync/personas/useWobbas';
 import { useDaemonCapabilityStatus, useIsMachineOnline } from '@/sync/store/machineHooks';
-import { useSettingMutable } from '@/sync/store/settingsHooks';
+import { useIsDataReady, useSettingMutable } from '@/sync/store/settingsHooks';
 import { useStorage } from '@/sync/store/storage';
 import { t } from '@/text';
 
-/** Wide enough for the longest name of a model. */
-const MENU_WIDTH = 320;
-
 export function VoiceSettingsScreen() {
   const machineId = useWobbaMachineId();
-  const isNamed = useStorage((state) => machineInWords(state, machineId) !== '');
+  const machineName = useStorage((state) => machineInWords(state, machineId));
   const isEnabled = useLiveEnabled(machineId);
-  const isSignedOut = !useIsSignedIn();
-  if (!machineId) {
-    return (
-      <ItemList testID="screen-settings-voice">
-        <OnceMachinesKnown>
-          <CenteredNotice icon="call-outline" title={t('i18nLive.calls')} hint={t('i18nLive.callsHint')}>
-            <View>
-              <AddMachineButton />
-            </View>
-          </CenteredNotice>
-        </OnceMachinesKnown>
-      </ItemList>
-    );
-  }
   return (
     <ItemList testID="screen-settings-voice">
       <ItemGroup
-        title={isNamed && <PageMachineName machineId={machineId} />}
-        footer={t('i18nLive.callsHint')}
+        title={t('i18nLive.calls')}
+        footer={[t('i18nLive.callsHint'), machineName].filter(Boolean).join('\n')}
         testID="section-voice-call"
       >
         <CallsItem machineId={machineId} isEnabled={isEnabled} />
       </ItemGroup>
       {isEnabled && (
         <>
-          <VoiceGroup isSignedOut={isSignedOut} />
+          <VoiceGroup />
           <DelegateGroup machineId={machineId} />
         </>
       )}
@@ -71,12 +47,13 @@ export function VoiceSettingsScreen() {
 function CallsItem({ machineId, isEnabled }: { machineId: string; isEnabled: boolean }) {
   const { textLink } = useUnistyles().theme.colors;
   const blockReason = useFeatureBlockReason(LIVE_CAPABILITY, machineId);
+  const hasNoMachine = useIsDataReady() && !machineId;
   const isUnknown = useDaemonCapabilityStatus(machineId, LIVE_CAPABILITY) === 'unknown';
   const isAway = useIsMachineOnline(machineId) === false;
   const { run, busy } = useAction({ key: machineId });
   const subtitle = () => {
     if (isEnabled) return t('i18nLive.enabled');
-    if (isUnknown) return t(isAway ? 'loadError.offline' : 'i18nLive.loading');
+    if (isUnknown && !hasNoMachine) return t(isAway ? 'loadError.offline' : 'i18nLive.loading');
     return t(blockReason === 'account-not-allowed' ? 'i18nLive.accountNotAllowed' : 'i18nLive.disabled');
   };
   const change = (isOn: boolean) =>
@@ -102,40 +79,57 @@ function CallsItem({ machineId, isEnabled }: { machineId: string; isEnabled: boo
   );
 }
 
-function VoiceGroup({ isSignedOut }: { isSignedOut: boolean }) {
+function VoiceGroup() {
   const { chevron } = useUnistyles().theme.colors.groupped;
+  const isSignedOut = !useIsSignedIn();
   const [modelId, setModelId] = useSettingMutable('voiceModel');
   const [timbreId, setTimbreId] = useSettingMutable('voiceTimbre');
   const model = resolveVoiceModel(modelId);
   const timbre = resolveVoiceTimbre(model, timbreId);
   const iconColor = isSignedOut ? chevron : undefined;
+  const chooseModel = () =>
+    Modal.alert(
+      t('i18nLive.voiceModel'),
+      t('i18nLive.chooseModel'),
+      VOICE_MODELS.map(({ id, label }) => ({
+        text: marked(label, id === model.id),
+        onPress: () => {
+          if (id === model.id) return;
+          setModelId(id);
+          // The voices depend on the model.
+          setTimbreId(null);
+        },
+      })),
+    );
+  const chooseVoice = () =>
+    Modal.alert(
+      t('i18nLive.voice'),
+      t('i18nLive.chooseVoice'),
+      model.timbres.map(({ id, label, hint }) => ({
+        text: marked(`${label} · ${t(hint)}`, id === timbre.id),
+        onPress: () => setTimbreId(id === model.timbres[0].id ? null : id),
+      })),
+    );
   return (
     <ItemGroup
       title={t('i18nLive.voiceModel')}
       footer={t(isSignedOut ? 'i18nLive.credentialsHint' : 'i18nLive.modelHint')}
       testID="section-voice-model"
     >
-      <ChoiceItem
+      <Item
         title={t('i18nLive.model')}
-        subtitle={labelled(model)}
+        subtitle={t(model.hint)}
+        detail={model.label}
         icon={<RowIcon name="mic-outline" color={iconColor} />}
-        choices={VOICE_MODELS.map(({ id, label }) => ({ key: id, label }))}
-        chosen={model.id}
-        onChoose={(id) => {
-          if (id === model.id) return;
-          setModelId(id);
-          // The voices depend on the model.
-          setTimbreId(null);
-        }}
+        onPress={chooseModel}
         testID="voice-model-picker"
       />
-      <ChoiceItem
+      <Item
         title={t('i18nLive.voice')}
-        subtitle={labelled(timbre)}
+        subtitle={t(timbre.hint)}
+        detail={timbre.label}
         icon={<RowIcon name="musical-notes-outline" color={iconColor} />}
-        choices={model.timbres.map((choice) => ({ key: choice.id, label: labelled(choice) }))}
-        chosen={timbre.id}
-        onChoose={(id) => setTimbreId(id === model.timbres[0].id ? null : id)}
+        onPress={chooseVoice}
         testID="voice-timbre-picker"
       />
       {isSignedOut && (
@@ -150,74 +144,42 @@ function VoiceGroup({ isSignedOut }: { isSignedOut: boolean }) {
   );
 }
 
-/** The names of models and voices are long, so a value at the end of the row would not fit on a phone. */
-const labelled = ({ label, hint }: Pick<VoiceTimbre, 'label' | 'hint'>) => `${label} · ${t(hint)}`;
+const marked = (label: string, isCurrent: boolean) => (isCurrent ? `✓ ${label}` : label);
 
 /** Lets the user choose the model that handles demanding tasks for the speaking one. */
 function DelegateGroup({ machineId }: { machineId: string }) {
   const { textLink } = useUnistyles().theme.colors;
   const [delegateId, setDelegateId] = useSettingMutable('voiceDelegateProfileId');
   const { data, error } = useMachineProfiles(machineId);
-  const choices = (data?.profiles ?? []).map(({ id, name }) => ({ key: id, label: name || id }));
-  const delegate = choices.find(({ key }) => key === delegateId);
+  const profiles = data?.profiles ?? [];
+  const delegate = profiles.find(({ id }) => id === delegateId);
   const whyUnknown = !data && t(error ? 'wobbaSettings.catalogFailed' : 'wobbaSettings.catalogLoading');
+  const whyUnnamed = !!delegateId && whyUnknown;
+  const choose = () => {
+    if (profiles.length === 0) {
+      return Modal.alert(t('i18nLive.delegateModel'), whyUnknown || t('i18nLive.profilesMissing'));
+    }
+    Modal.alert(t('i18nLive.delegateModel'), t('i18nLive.delegatePrompt'), [
+      { text: t('i18nLive.followDefault'), onPress: () => setDelegateId(null) },
+      ...profiles.map(({ id, name }) => ({ text: name || id, onPress: () => setDelegateId(id) })),
+    ]);
+  };
   return (
     <ItemGroup
       title={t('i18nLive.delegation')}
       footer={t('i18nLive.delegationHint')}
       testID="section-voice-delegate"
     >
-      <ChoiceItem
+      <Item
         title={t('i18nLive.delegateModel')}
-        subtitle={delegate?.label ?? ((delegateId && whyUnknown) || t('i18nLive.delegateDefault'))}
+        subtitle={whyUnnamed || t(delegate ? 'i18nLive.delegateSelected' : 'i18nLive.delegateDefault')}
+        detail={
+          delegate ? delegate.name || delegate.id : whyUnnamed ? undefined : t('i18nLive.followDefault')
+        }
         icon={<RowIcon name="rocket-outline" color={delegate && textLink} />}
-        choices={[{ key: null, label: t('i18nLive.followDefault') }, ...choices]}
-        chosen={delegate?.key ?? null}
-        onChoose={setDelegateId}
-        emptyText={choices.length === 0 ? whyUnknown || t('i18nLive.profilesMissing') : undefined}
+        onPress={choose}
         testID="voice-delegate-profile-picker"
       />
     </ItemGroup>
-  );
-}
-
-function ChoiceItem<Key extends string | null>({
-  title,
-  subtitle,
-  icon,
-  emptyText,
-  testID,
-  ...menu
-}: {
-  title: string;
-  subtitle: string;
-  icon: ReactNode;
-  choices: readonly { key: Key; label: string }[];
-  chosen: Key;
-  onChoose: (key: Key) => void;
-  /** Shown in an alert if there are no choices. */
-  emptyText?: string;
-  testID: string;
-}) {
-  const anchor = useRef<View>(null);
-  const [isOpen, setIsOpen] = useState(false);
-  return (
-    <View ref={anchor}>
-      <Item
-        title={title}
-        subtitle={subtitle}
-        icon={icon}
-        onPress={() => (emptyText ? Modal.alert(title, emptyText) : setIsOpen(true))}
-        testID={testID}
-      />
-      <ChoiceMenu
-        {...menu}
-        visible={isOpen}
-        anchorRef={anchor}
-        onClose={() => setIsOpen(false)}
-        width={MENU_WIDTH}
-        testID={`${testID}-menu`}
-      />
-    </View>
   );
 }

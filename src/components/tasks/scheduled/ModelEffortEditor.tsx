@@ -1,4 +1,4 @@
-import { ScrollView, View } from 'react-native';
+import { ScrollView } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { EffortSelector } from '@/components/models/EffortSelector';
 import { LlmProfileList } from '@/components/models/profileList/LlmProfileList';
@@ -39,7 +39,7 @@ export function ModelEffortEditor({
         {availableModels.length === 0 ? (
           <Text style={styles.inherited}>{t('settingsScheduledTasks.inheritedModel')}</Text>
         ) : (
-          <ScrollView nestedScrollEnabled style={[styles.choices, styles.models]} testID="task-models">
+          <ScrollView nestedScrollEnabled style={styles.models} testID="task-models">
             <LlmProfileList
               variant="modal"
               machineId={machineId}
@@ -51,25 +51,21 @@ export function ModelEffortEditor({
           </ScrollView>
         )}
       </FormField>
-      <FormField label={t('settingsScheduledTasks.effort')}>
-        <View style={styles.choices}>
-          <EffortSelector
-            title=""
-            value={editReasoningEffort}
-            onChange={setEditReasoningEffort}
-            availableLevels={editableEffortLevels}
-            testIdPrefix="task-effort"
-          />
-        </View>
-      </FormField>
+      <EffortSelector
+        title={t('settingsScheduledTasks.effort')}
+        value={editReasoningEffort}
+        onChange={setEditReasoningEffort}
+        availableLevels={editableEffortLevels}
+        testIdPrefix="task-effort"
+      />
     </>
   );
 }
 
 const styles = StyleSheet.create((theme) => ({
   inherited: { ...ui.type.body, color: theme.colors.textSecondary },
-  models: { maxHeight: LIST_MAX_HEIGHT },
-  choices: {
+  models: {
+    maxHeight: LIST_MAX_HEIGHT,
     borderRadius: ui.radius.control,
     borderWidth: StyleSheet.hairlineWidth,
     borderColor: theme.colors.divider,

@@ -78,7 +78,7 @@ const toolMutability = {
 
 export type KnownToolName = keyof typeof toolMutability;
 
-export function isKnownToolName(name: string): name is KnownToolName {
+function isKnownToolName(name: string): name is KnownToolName {
   return Object.hasOwn(toolMutability, name);
 }
 
