@@ -27,8 +27,6 @@ test('a task is made, moved, run, paused and deleted', async () => {
   await page.getByTestId('new-task-name').fill('Morning weather');
   await page.getByTestId('new-task-prompt').fill('Tell me the weather.');
   expect(await page.getByTestId('new-task-create').isDisabled()).toBe(true);
-  await press(page, 'cron-weekly');
-  expect(await page.getByTestId('new-task-cron').inputValue()).toBe('0 9 * * 1');
   await page.getByTestId('new-task-cron').fill('0 9 * * 1-5');
   await press(page, 'new-task-create');
   await list.getByText('Monday to Friday at 09:00').waitFor();
@@ -139,24 +137,19 @@ test("a new task uses the device's time zone, and the times of other tasks name 
   await rowOf('Garden report').getByText('Every month on day 1 at 07:30 (').waitFor();
   await press(page, 'scheduled-tasks-new');
   await page.getByTestId('new-task-prompt').fill('Feed the fish');
-  await press(page, 'cron-daily');
+  await page.getByTestId('new-task-cron').fill('0 9 * * *');
   await press(page, 'new-task-create');
   await rowOf('Feed the fish').getByText('Every day at 09:00 · ').waitFor();
 });
 
-test('a day is picked from the calendar with the keyboard, and one that does not exist is not saved', async () => {
+test('a day that does not exist is not saved', async () => {
   const page = await openHome(app, DESKTOP);
   await page.goto(`${app.platform.url}/settings/scheduled-tasks?task=seed-swap`);
   await press(page, 'task-edit');
   const date = page.getByTestId('schedule-date');
   await date.fill('2027-02-31');
   expect(await page.getByTestId('task-save').isDisabled()).toBe(true);
-  await date.fill('2027-3-31');
-  await page.getByTestId('calendar-2027-03-31').focus();
-  await page.keyboard.press('PageDown');
-  await page.keyboard.press('ArrowUp');
-  await page.keyboard.press('Enter');
-  expect(await date.inputValue()).toBe('2027-04-23');
+  await date.fill('2027-4-23');
   await press(page, 'task-save');
   await page.getByText('Once: Apr 23, 2027, 10:00').waitFor();
 });

@@ -59,7 +59,7 @@ function Waiting() {
 }
 
 const styles = StyleSheet.create((theme) => ({
-  link: { color: theme.colors.ink.textLink },
   // The label ends where the states of other rows end.
   button: { paddingHorizontal: 0 },
+  link: { paddingHorizontal: 0, color: theme.colors.ink.textLink },
 }));

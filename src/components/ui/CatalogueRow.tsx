@@ -59,7 +59,7 @@ export function CatalogueRow({
             <Text numberOfLines={1} style={styles.name}>
               {name}
             </Text>
-            {badges && <View style={styles.badges}>{badges}</View>}
+            {badges}
           </View>
           {!!text && (
             <Text numberOfLines={textLines} style={styles.text}>
@@ -105,10 +105,8 @@ const styles = StyleSheet.create((theme) => ({
   end: { maxWidth: '100%' },
   state: { maxWidth: '100%' },
   words: { flexGrow: 1, flexShrink: 1, flexBasis: WORDS_MIN_WIDTH, minWidth: 0 },
-  title: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
-  // The rest is left for the name, so badges wrap where there are too many.
-  badges: {
-    maxWidth: '60%',
+  // A badge that has no room beside the name wraps below it.
+  title: {
     flexDirection: 'row',
     flexWrap: 'wrap',
     alignItems: 'center',

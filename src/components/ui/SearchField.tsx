@@ -15,7 +15,7 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { Typography } from '@/theme/typography';
 import { ActivityIndicator } from './ActivityIndicator';
-import { hitArea, touchSlop } from './hitArea';
+import { hitArea, touchSize, touchSlop } from './hitArea';
 import { Icon } from './icons/Icon';
 import { useFoundAnnouncement } from './useFoundAnnouncement';
 
@@ -78,7 +78,6 @@ export function SearchField({
         onKeyPress={clearOnEscape}
         onSubmitEditing={onSubmit && (() => onSubmit())}
         returnKeyType={onSubmit && 'search'}
-        hitSlop={compact ? touchSlop(ui.control.compact) : undefined}
         // Enter closes an on-screen keyboard. Elsewhere, the user goes on typing.
         blurOnSubmit={!canHover}
         style={[styles.input, compact && styles.compactInput, inputStyle]}
@@ -134,7 +133,8 @@ const styles = StyleSheet.create((theme) => ({
     outlineStyle: 'solid',
     outlineWidth: 0,
   },
-  compactInput: ui.type.label,
+  // For a finger, it reaches beyond the shell.
+  compactInput: { ...ui.type.label, height: touchSize(ui.control.compact) },
   clear: { borderRadius: ui.radius.pill, ...hitArea(CLEAR_SLOP) },
   pressed: { opacity: 0.65 },
 }));

@@ -297,7 +297,6 @@ export const conversations: Translation<typeof english> = {
     taskPrevious: ' (vorheriger)',
     taskEmpty: 'Noch keine Aufgaben',
     taskInfoStatus: 'Status',
-    taskInfoAsk: 'Frage an dich',
     taskInfoNote: 'Notiz',
     taskInfoOwner: 'Gehört zu',
     taskInfoUpdated: 'Aktualisiert',

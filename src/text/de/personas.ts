@@ -62,7 +62,6 @@ export const personas: Translation<typeof english> = {
     ideasHint: 'Hier erscheint, was deinem Wobba einfällt, während es für dich arbeitet.',
     ideasDecisionHint:
       'Öffne eine Idee, um den Grund zu lesen, oder wische sie nach links, um gleich zu entscheiden.',
-    ideasOpenHint: 'Öffne eine Idee, um zu entscheiden.',
     syncingIdeas: 'Ideen werden geladen…',
     ideasSyncFailed: 'Ideen konnten nicht synchronisiert werden',
     ideasNotSynced: 'Der Computer hat seine Ideen nicht gesendet.',

@@ -158,8 +158,6 @@ export const tasks: Translation<typeof english> = {
     unitMin: 'Min',
     unitHr: 'Std',
     unitDay: 'Tag',
-    previousMonth: 'Voriger Monat',
-    nextMonth: 'Nächster Monat',
     dateMistaken: ({ example }) => `Gib ein Datum ein, das es gibt, z. B. ${example}.`,
     intervalMistaken: 'Gib eine ganze Zahl ab 1 ein.',
     timezoneMistaken: ({ example }) => `Gib eine Zeitzone ein, z. B. ${example}.`,

@@ -298,7 +298,6 @@ export const conversations = {
     taskPrevious: ' (previous)',
     taskEmpty: 'No tasks yet',
     taskInfoStatus: 'Status',
-    taskInfoAsk: 'Question for you',
     taskInfoNote: 'Note',
     taskInfoOwner: 'Belongs to',
     taskInfoUpdated: 'Updated',

@@ -59,7 +59,6 @@ export const personas = {
     noIdeas: 'No ideas yet',
     ideasHint: 'What your Wobba comes up with while it works for you shows up here.',
     ideasDecisionHint: 'Open an idea to read why, or swipe it to the left to decide at once.',
-    ideasOpenHint: 'Open an idea to decide.',
     syncingIdeas: 'Loading ideas…',
     ideasSyncFailed: 'Could not sync the ideas',
     ideasNotSynced: 'The computer did not send its ideas.',

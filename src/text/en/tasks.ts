@@ -159,8 +159,6 @@ export const tasks = {
     unitMin: 'Minutes',
     unitHr: 'Hours',
     unitDay: 'Days',
-    previousMonth: 'Previous month',
-    nextMonth: 'Next month',
     dateMistaken: ({ example }: TextParams<'example'>) => `Enter a date that exists, such as ${example}.`,
     intervalMistaken: 'Enter a whole number, 1 or more.',
     timezoneMistaken: ({ example }: TextParams<'example'>) => `Enter a time zone, such as ${example}.`,

@@ -291,7 +291,6 @@ export const conversations: Translation<typeof english> = {
     taskPrevious: ' (anterior)',
     taskEmpty: 'Todavía no hay tareas',
     taskInfoStatus: 'Estado',
-    taskInfoAsk: 'Pregunta para ti',
     taskInfoNote: 'Nota',
     taskInfoOwner: 'Pertenece a',
     taskInfoUpdated: 'Actualizada',

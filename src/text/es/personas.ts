@@ -64,7 +64,6 @@ export const personas: Translation<typeof english> = {
     ideasHint: 'Aquí aparece lo que se le ocurre a tu Wobba mientras trabaja para ti.',
     ideasDecisionHint:
       'Abre una idea para leer el motivo o deslízala hacia la izquierda para decidir al momento.',
-    ideasOpenHint: 'Abre una idea para decidir.',
     syncingIdeas: 'Cargando ideas…',
     ideasSyncFailed: 'No se pudieron sincronizar las ideas',
     ideasNotSynced: 'El equipo no envió sus ideas.',

@@ -156,8 +156,6 @@ export const tasks: Translation<typeof english> = {
     unitMin: 'Min',
     unitHr: 'H',
     unitDay: 'Día',
-    previousMonth: 'Mes anterior',
-    nextMonth: 'Mes siguiente',
     dateMistaken: ({ example }) => `Escribe una fecha que exista, por ejemplo ${example}.`,
     intervalMistaken: 'Escribe un número entero a partir de 1.',
     timezoneMistaken: ({ example }) => `Escribe una zona horaria, por ejemplo ${example}.`,

@@ -293,7 +293,6 @@ export const conversations: Translation<typeof english> = {
     taskPrevious: ' (précédent)',
     taskEmpty: 'Aucune tâche pour l’instant',
     taskInfoStatus: 'État',
-    taskInfoAsk: 'Question pour vous',
     taskInfoNote: 'Note',
     taskInfoOwner: 'Appartient à',
     taskInfoUpdated: 'Mise à jour',

@@ -62,7 +62,6 @@ export const personas: Translation<typeof english> = {
     ideasHint: 'Les idées qui viennent à votre Wobba pendant qu’il travaille pour vous s’affichent ici.',
     ideasDecisionHint:
       'Ouvrez une idée pour lire ses raisons, ou balayez-la vers la gauche pour décider tout de suite.',
-    ideasOpenHint: 'Ouvrez une idée pour décider.',
     syncingIdeas: 'Chargement des idées…',
     ideasSyncFailed: 'Impossible de synchroniser les idées',
     ideasNotSynced: 'L’ordinateur n’a pas envoyé ses idées.',

@@ -161,8 +161,6 @@ export const tasks: Translation<typeof english> = {
     unitMin: 'Minutes',
     unitHr: 'Heures',
     unitDay: 'Jours',
-    previousMonth: 'Mois précédent',
-    nextMonth: 'Mois suivant',
     dateMistaken: ({ example }) => `Saisissez une date qui existe, par exemple ${example}.`,
     intervalMistaken: 'Saisissez un nombre entier à partir de 1.',
     timezoneMistaken: ({ example }) => `Saisissez un fuseau horaire, par exemple ${example}.`,

@@ -292,7 +292,6 @@ export const conversations: Translation<typeof english> = {
     taskPrevious: ' (precedente)',
     taskEmpty: 'Ancora nessuna attività',
     taskInfoStatus: 'Stato',
-    taskInfoAsk: 'Domanda per te',
     taskInfoNote: 'Nota',
     taskInfoOwner: 'Appartiene a',
     taskInfoUpdated: 'Aggiornata',

@@ -62,7 +62,6 @@ export const personas: Translation<typeof english> = {
     noIdeas: 'Ancora nessuna idea',
     ideasHint: 'Qui compare ciò che il tuo Wobba escogita mentre lavora per te.',
     ideasDecisionHint: "Apri un'idea per leggerne il motivo, o scorrila a sinistra per decidere subito.",
-    ideasOpenHint: "Apri un'idea per decidere.",
     syncingIdeas: 'Caricamento delle idee…',
     ideasSyncFailed: 'Impossibile sincronizzare le idee',
     ideasNotSynced: 'Il computer non ha inviato le sue idee.',

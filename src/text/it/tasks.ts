@@ -158,8 +158,6 @@ export const tasks: Translation<typeof english> = {
     unitMin: 'Min',
     unitHr: 'Ora',
     unitDay: 'Giorno',
-    previousMonth: 'Mese precedente',
-    nextMonth: 'Mese successivo',
     dateMistaken: ({ example }) => `Inserisci una data che esiste, ad esempio ${example}.`,
     intervalMistaken: 'Inserisci un numero intero a partire da 1.',
     timezoneMistaken: ({ example }) => `Inserisci un fuso orario, ad esempio ${example}.`,

@@ -290,7 +290,6 @@ export const conversations: Translation<typeof english> = {
     taskPrevious: '（以前）',
     taskEmpty: 'タスクはまだありません',
     taskInfoStatus: '状態',
-    taskInfoAsk: 'あなたへの質問',
     taskInfoNote: 'メモ',
     taskInfoOwner: '担当',
     taskInfoUpdated: '更新',

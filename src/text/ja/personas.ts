@@ -56,7 +56,6 @@ export const personas: Translation<typeof english> = {
     noIdeas: 'アイデアはまだありません',
     ideasHint: 'Wobba が作業中に思いついたことが、ここに表示されます。',
     ideasDecisionHint: 'アイデアを開くと理由を読めます。左にスワイプすると、すぐに判断できます。',
-    ideasOpenHint: 'アイデアを開いて判断してください。',
     syncingIdeas: 'アイデアを読み込み中…',
     ideasSyncFailed: 'アイデアを同期できませんでした',
     ideasNotSynced: 'コンピューターからアイデアが送られてきませんでした。',

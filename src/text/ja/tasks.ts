@@ -153,8 +153,6 @@ export const tasks: Translation<typeof english> = {
     unitMin: '分',
     unitHr: '時間',
     unitDay: '日',
-    previousMonth: '前の月',
-    nextMonth: '次の月',
     dateMistaken: ({ example }) => `${example} のように、実在する日付を入力してください。`,
     intervalMistaken: '1 以上の整数を入力してください。',
     timezoneMistaken: ({ example }) => `${example} のように、タイムゾーンを入力してください。`,

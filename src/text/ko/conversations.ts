@@ -286,7 +286,6 @@ export const conversations: Translation<typeof english> = {
     taskPrevious: ' (이전)',
     taskEmpty: '아직 작업이 없습니다',
     taskInfoStatus: '상태',
-    taskInfoAsk: '답변이 필요한 질문',
     taskInfoNote: '메모',
     taskInfoOwner: '소속',
     taskInfoUpdated: '업데이트됨',

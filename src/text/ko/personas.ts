@@ -54,7 +54,6 @@ export const personas: Translation<typeof english> = {
     noIdeas: '아직 아이디어가 없습니다',
     ideasHint: 'Wobba가 일하면서 떠올린 아이디어가 여기에 표시됩니다.',
     ideasDecisionHint: '아이디어를 열어 이유를 읽거나, 왼쪽으로 밀어 바로 결정하세요.',
-    ideasOpenHint: '아이디어를 열어 결정하세요.',
     syncingIdeas: '아이디어 불러오는 중…',
     ideasSyncFailed: '아이디어를 동기화하지 못했습니다',
     ideasNotSynced: '컴퓨터가 아이디어를 보내지 않았습니다.',

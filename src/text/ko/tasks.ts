@@ -153,8 +153,6 @@ export const tasks: Translation<typeof english> = {
     unitMin: '분',
     unitHr: '시간',
     unitDay: '일',
-    previousMonth: '이전 달',
-    nextMonth: '다음 달',
     dateMistaken: ({ example }) => `${example}처럼 실제로 있는 날짜를 입력하세요.`,
     intervalMistaken: '1 이상의 정수를 입력하세요.',
     timezoneMistaken: ({ example }) => `${example}처럼 시간대를 입력하세요.`,

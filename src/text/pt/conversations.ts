@@ -298,7 +298,6 @@ export const conversations: Translation<typeof english> = {
     taskPrevious: ' (anterior)',
     taskEmpty: 'Nenhuma tarefa ainda',
     taskInfoStatus: 'Status',
-    taskInfoAsk: 'Pergunta para você',
     taskInfoNote: 'Observação',
     taskInfoOwner: 'Pertence a',
     taskInfoUpdated: 'Atualizada',

@@ -64,7 +64,6 @@ export const personas: Translation<typeof english> = {
     noIdeas: 'Nenhuma ideia ainda',
     ideasHint: 'As ideias que o seu Wobba tem enquanto trabalha para você aparecem aqui.',
     ideasDecisionHint: 'Abra uma ideia para ler o motivo ou deslize-a para a esquerda para decidir na hora.',
-    ideasOpenHint: 'Abra uma ideia para decidir.',
     syncingIdeas: 'Carregando ideias…',
     ideasSyncFailed: 'Não foi possível sincronizar as ideias',
     ideasNotSynced: 'O computador não enviou as ideias dele.',

@@ -158,8 +158,6 @@ export const tasks: Translation<typeof english> = {
     unitMin: 'Minutos',
     unitHr: 'Horas',
     unitDay: 'Dias',
-    previousMonth: 'Mês anterior',
-    nextMonth: 'Próximo mês',
     dateMistaken: ({ example }) => `Digite uma data que exista, por exemplo ${example}.`,
     intervalMistaken: 'Digite um número inteiro a partir de 1.',
     timezoneMistaken: ({ example }) => `Digite um fuso horário, por exemplo ${example}.`,

@@ -295,7 +295,6 @@ export const conversations: Translation<typeof english> = {
     taskPrevious: ' (предыдущая)',
     taskEmpty: 'Задач пока нет',
     taskInfoStatus: 'Статус',
-    taskInfoAsk: 'Вопрос к вам',
     taskInfoNote: 'Примечание',
     taskInfoOwner: 'Относится к',
     taskInfoUpdated: 'Обновлено',

@@ -58,7 +58,6 @@ export const personas: Translation<typeof english> = {
     noIdeas: 'Идей пока нет',
     ideasHint: 'Здесь появятся идеи, которые приходят Wobba, пока он работает для вас.',
     ideasDecisionHint: 'Откройте идею, чтобы узнать причину, или смахните её влево, чтобы решить сразу.',
-    ideasOpenHint: 'Откройте идею, чтобы принять решение.',
     syncingIdeas: 'Загрузка идей…',
     ideasSyncFailed: 'Не удалось синхронизировать идеи',
     ideasNotSynced: 'Компьютер не прислал свои идеи.',

@@ -158,8 +158,6 @@ export const tasks: Translation<typeof english> = {
     unitMin: 'Минуты',
     unitHr: 'Часы',
     unitDay: 'Дни',
-    previousMonth: 'Предыдущий месяц',
-    nextMonth: 'Следующий месяц',
     dateMistaken: ({ example }) => `Введите существующую дату, например ${example}.`,
     intervalMistaken: 'Введите целое число от 1.',
     timezoneMistaken: ({ example }) => `Введите часовой пояс, например ${example}.`,

@@ -278,7 +278,6 @@ export const conversations: Translation<typeof english> = {
     taskPrevious: '（上一次）',
     taskEmpty: '还没有任务',
     taskInfoStatus: '状态',
-    taskInfoAsk: '需要你回答',
     taskInfoNote: '备注',
     taskInfoOwner: '所属',
     taskInfoUpdated: '更新时间',

@@ -52,7 +52,6 @@ export const personas: Translation<typeof english> = {
     noIdeas: '还没有点子',
     ideasHint: '你的 Wobba 工作时想到的点子会出现在这里。',
     ideasDecisionHint: '打开点子看看理由，或向左滑动直接决定。',
-    ideasOpenHint: '打开点子即可决定。',
     syncingIdeas: '正在加载点子…',
     ideasSyncFailed: '没能同步点子',
     ideasNotSynced: '电脑没有发来点子。',

@@ -154,8 +154,6 @@ export const tasks: Translation<typeof english> = {
     unitMin: '分钟',
     unitHr: '小时',
     unitDay: '天',
-    previousMonth: '上个月',
-    nextMonth: '下个月',
     dateMistaken: ({ example }) => `请输入真实存在的日期，例如 ${example}。`,
     intervalMistaken: '请输入不小于 1 的整数。',
     timezoneMistaken: ({ example }) => `请输入时区，例如 ${example}。`,

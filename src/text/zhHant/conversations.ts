@@ -278,7 +278,6 @@ export const conversations: Translation<typeof english> = {
     taskPrevious: '（上一次）',
     taskEmpty: '還沒有任務',
     taskInfoStatus: '狀態',
-    taskInfoAsk: '需要你回答',
     taskInfoNote: '備註',
     taskInfoOwner: '所屬',
     taskInfoUpdated: '更新時間',

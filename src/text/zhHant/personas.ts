@@ -52,7 +52,6 @@ export const personas: Translation<typeof english> = {
     noIdeas: '還沒有點子',
     ideasHint: '你的 Wobba 工作時想到的點子會出現在這裡。',
     ideasDecisionHint: '開啟點子看看理由，或向左滑動直接決定。',
-    ideasOpenHint: '開啟點子即可決定。',
     syncingIdeas: '正在載入點子…',
     ideasSyncFailed: '無法同步點子',
     ideasNotSynced: '電腦沒有傳來點子。',

@@ -154,8 +154,6 @@ export const tasks: Translation<typeof english> = {
     unitMin: '分鐘',
     unitHr: '小時',
     unitDay: '天',
-    previousMonth: '上個月',
-    nextMonth: '下個月',
     dateMistaken: ({ example }) => `請輸入真實存在的日期，例如 ${example}。`,
     intervalMistaken: '請輸入不小於 1 的整數。',
     timezoneMistaken: ({ example }) => `請輸入時區，例如 ${example}。`,

@@ -1,29 +1,13 @@
 /** Replaces a page about a machine while the account has none, and offers ways to get one. */
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
-import { ContentColumn } from '@/components/ui/layout/ContentColumn';
-import { PageTitleBlock } from '@/components/ui/page/PageTitleBlock';
 import { PageTopBar } from '@/components/ui/page/PageTopBar';
 import { NoMachineOnboarding } from './NoMachineOnboarding';
 
-export function NoMachinePage({
-  title,
-  purpose,
-  testID,
-}: {
-  title?: string;
-  /** What the page will be good for. */
-  purpose?: string;
-  testID: string;
-}) {
+export function NoMachinePage({ testID }: { testID: string }) {
   return (
     <View style={styles.page} testID={testID}>
       <PageTopBar />
-      {!!title && (
-        <ContentColumn variant="wide">
-          <PageTitleBlock title={title} subtitle={purpose} />
-        </ContentColumn>
-      )}
       <NoMachineOnboarding />
     </View>
   );

@@ -12,7 +12,7 @@ import { IconButton } from '@/components/ui/IconButton';
 import { LoadedView } from '@/components/ui/LoadedView';
 import { contentColumnStyle } from '@/components/ui/layout/ContentColumn';
 import { useContentWidth } from '@/components/ui/layout/contentWidth';
-import { PageSearchBar, PageTitleBlock } from '@/components/ui/page/PageTitleBlock';
+import { PageSearchBar } from '@/components/ui/page/PageTitleBlock';
 import { useSettingsDetailEmbedded } from '@/components/ui/page/settingsEmbedding';
 import { Text } from '@/components/ui/Text';
 import { VirtualList } from '@/components/ui/VirtualList';
@@ -20,6 +20,7 @@ import { usePageMachine } from '@/hooks/usePageMachine';
 import { useMachine } from '@/sync/store/machineHooks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
 import { ArchivedGroupHeader, ArchivedThreadRow } from './ArchivedThreadRow';
 import {
   type ArchivedGroup,
@@ -63,10 +64,11 @@ function Archive({ machineId }: { machineId: string }) {
               testID="archived-threads-refresh"
             />
           </View>
-          <PageTitleBlock
-            title={t('settingsArchivedThreads.title')}
-            subtitle={t('settingsArchivedThreads.subtitle')}
-          />
+          {/* The header above already names the page, so this is no first-level heading. */}
+          <Text accessibilityRole="header" aria-level={2} style={styles.title}>
+            {t('settingsArchivedThreads.title')}
+          </Text>
+          <Text style={styles.subtitle}>{t('settingsArchivedThreads.subtitle')}</Text>
         </Column>
       )}
       <Column style={styles.head}>
@@ -160,6 +162,8 @@ const styles = StyleSheet.create((theme) => ({
   page: { flex: 1, backgroundColor: theme.colors.groupped.background },
   head: { gap: ui.space[3] },
   bar: { alignItems: 'flex-end', paddingTop: ui.space[3], paddingBottom: ui.space[2] },
+  title: { ...ui.type.display, ...semiBoldText(), marginBottom: ui.space[1], color: theme.colors.text },
+  subtitle: { ...ui.type.body, marginBottom: ui.space[5], color: theme.colors.textSecondary },
   count: { ...ui.type.caption, color: theme.colors.textSecondary, paddingLeft: ui.space[3] },
   fading: { opacity: 0.5 },
 }));

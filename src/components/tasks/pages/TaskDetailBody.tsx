@@ -52,7 +52,7 @@ export function TaskDetailBody({
       </ItemList>
     );
   }
-  const { ask, note, activityAtMs } = task;
+  const { note, activityAtMs } = task;
   const updated = taskTimeLabel(activityAtMs, nowMs);
   const rows = buildTaskDetail(task);
   return (
@@ -64,16 +64,6 @@ export function TaskDetailBody({
           detailStyle={rowValueStyles.value}
           testID="task-status"
         />
-        {/* An item without a question of its own repeats its note as one. */}
-        {ask && ask !== note?.trim() && (
-          <Item
-            title={t('i18nSession.taskInfoAsk')}
-            subtitle={ask}
-            copy={ask}
-            showChevron={false}
-            testID="task-ask"
-          />
-        )}
         {note && (
           <Item title={t('i18nSession.taskInfoNote')} subtitle={note} copy={note} showChevron={false} />
         )}

@@ -4,7 +4,6 @@ import { View } from 'react-native';
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
 import { ItemList } from '@/components/ui/ItemList';
-import { MoreRow } from '@/components/ui/MoreRow';
 import { RowIcon } from '@/components/ui/page/RowIcon';
 import { rowValueStyles } from '@/components/ui/page/rowValueStyles';
 import { ChoiceMenu } from '@/components/ui/popover/ChoiceMenu';
@@ -79,11 +78,11 @@ export function TaskListPage({
           />
           {isDoneOpen && rows(list.done)}
           {isDoneOpen && doneMore && (
-            <MoreRow
-              label={moreLabel(doneMore.count, doneMore)}
+            <Item
+              title={moreLabel(doneMore.count, doneMore)}
+              icon={<RowIcon name="time-outline" />}
               loading={doneMore.loading}
-              failed={doneMore.failed}
-              onPress={() => onLoadMoreDone?.()}
+              onPress={onLoadMoreDone}
               testID="task-done-more"
             />
           )}

@@ -18,7 +18,6 @@ import {
   WOBBA_TASK_CAPABILITY,
 } from '@/sync/tasks/createTask';
 import { t } from '@/text';
-import { formatPathRelativeToHome } from '@/utils/paths';
 
 export function WobbaNewTaskPicker({
   wobba,
@@ -68,7 +67,7 @@ export function WobbaNewTaskPicker({
             <Item
               key={path}
               title={isOwn ? t('wobbaTask.wobbaFolder') : (path.split('/').findLast(Boolean) ?? path)}
-              subtitle={formatPathRelativeToHome(path, homeDir)}
+              subtitle={path}
               subtitleLines={1}
               icon={<RowIcon name={isOwn ? 'home-outline' : 'folder-outline'} />}
               showChevron={false}

@@ -31,7 +31,6 @@ export function TaskItem({
       {...inGroup}
       title={title}
       subtitle={ask ?? undefined}
-      subtitleLines={2}
       icon={<RowIcon name={KIND_ICONS[kind]} />}
       rightElement={
         runningCount > 0 && (

@@ -8,29 +8,24 @@ import { ui } from '@/theme/sizeTokens';
 import { buildCron, type CronMode, type CronPickers, cronFields, withCronTime } from './pickerValues';
 import { NumberField, PillSelector, TimeSelector, weekdayNames } from './schedulePickers';
 
-const MODES = ['daily', 'weekly', 'monthly'] as const;
+const MODES = ['daily', 'weekly', 'monthly', 'custom'] as const;
 
 export function CronPickerFields({
   pickers,
   onPick,
   text,
   onChange,
-  hint,
-  offersCustom = false,
 }: {
   pickers: CronPickers;
-  onPick?: (pickers: CronPickers) => void;
+  onPick: (pickers: CronPickers) => void;
   /** The cron expression. */
   text: string;
   onChange: (text: string) => void;
-  hint?: string;
-  /** For a caller that can replace the pickers by an input for the expression. */
-  offersCustom?: boolean;
 }) {
   const { mode, hour, minute, dow, dom } = pickers;
   const pick = (change: Partial<CronPickers>) => {
     const next = { ...pickers, ...change };
-    onPick?.(next);
+    onPick(next);
     return next;
   };
   const chooseMode = (chosen: CronMode) => {
@@ -44,12 +39,11 @@ export function CronPickerFields({
     monthly: t('settingsScheduledTasks.cronMonthly'),
     custom: t('settingsScheduledTasks.cronCustom'),
   };
-  const modes: readonly CronMode[] = offersCustom ? [...MODES, 'custom'] : MODES;
   return (
     <>
-      <FormField label={t('settingsScheduledTasks.schedule')} hint={hint}>
+      <FormField label={t('settingsScheduledTasks.schedule')}>
         <PillSelector
-          options={modes.map((key) => ({ key, label: labels[key] }))}
+          options={MODES.map((key) => ({ key, label: labels[key] }))}
           selected={mode}
           onSelect={chooseMode}
           testIdPrefix="cron"
@@ -71,7 +65,7 @@ export function CronPickerFields({
           <PillSelector
             round
             options={weekdayNames().map((label, day) => ({ key: String(day), label }))}
-            // For several days none is selected, and the hint above describes them.
+            // None is selected for an expression with several days.
             selected={/[-,/]/.test(cronFields(text)[4] ?? '') ? '' : String(dow)}
             onSelect={(day) => onChange(buildCron(pick({ dow: Number(day) })))}
             testIdPrefix="cron-day"

@@ -9,10 +9,8 @@ import { ui } from '@/theme/sizeTokens';
 import { Typography } from '@/theme/typography';
 import type { IntervalUnit, ScheduleEdits } from './buildEditedSchedule';
 import { CronPickerFields } from './CronPickerFields';
-import { DateCalendar } from './DateCalendar';
-import { type AtPickers, buildAt, buildCron, parseAtString, parseCronExpr, readDate } from './pickerValues';
+import { type AtPickers, buildAt, buildCron, parseAtString, parseCronExpr } from './pickerValues';
 import type { ScheduledTaskMistakes } from './scheduledTaskEdit';
-import { formatCron } from './scheduledTaskTexts';
 import { type PillOption, PillSelector, TimeSelector } from './schedulePickers';
 import { useLateError } from './useLateError';
 
@@ -25,14 +23,11 @@ export type ScheduleEditorProps = {
   edits: ScheduleEdits;
   onChange: (change: Partial<ScheduleEdits>) => void;
   mistakes: ScheduledTaskMistakes;
-  /** The time zone of the schedule. */
-  timezone: string;
 };
 
 /** The pickers read the text only when the editor opens, so typing an expression doesn't move them. */
-export function ScheduleEditor({ schedule, edits, onChange, mistakes, timezone }: ScheduleEditorProps) {
+export function ScheduleEditor({ schedule, edits, onChange, mistakes }: ScheduleEditorProps) {
   const [cron, setCron] = useState(() => parseCronExpr(edits.editCron));
-  const isCustom = cron.mode === 'custom';
   const chooseKind = (editKind: ScheduleEdits['editKind']) => {
     const needsTime = editKind === 'cron' && !edits.editCron.trim();
     onChange({ editKind, ...(needsTime && { editCron: buildCron({ ...cron, mode: 'daily' }) }) });
@@ -56,14 +51,12 @@ export function ScheduleEditor({ schedule, edits, onChange, mistakes, timezone }
       {edits.editKind === 'cron' && (
         <>
           <CronPickerFields
-            offersCustom
             pickers={cron}
             onPick={setCron}
             text={edits.editCron}
             onChange={(editCron) => onChange({ editCron })}
-            hint={isCustom ? undefined : formatCron(edits.editCron, timezone)}
           />
-          {isCustom && (
+          {cron.mode === 'custom' && (
             <TextField
               value={edits.editCron}
               onChangeText={(editCron) => onChange({ editCron })}
@@ -130,7 +123,6 @@ function AtEditor({
           />
         </FormField>
       </View>
-      <DateCalendar chosen={readDate(pickers.date)} onChoose={(date) => pick({ date })} />
     </FormField>
   );
 }

@@ -29,7 +29,7 @@ export function ScheduledTaskCard({
       title={task.name}
       titleLines={1}
       subtitle={texts.filter(Boolean).join(' · ')}
-      subtitleLines={2}
+      subtitleLines={1}
       icon={<RowIcon name={iconOf(task)} color={getScheduledTaskStatus(task)} />}
       onPress={onViewDetails}
       testID={`scheduled-task-${task.id}`}

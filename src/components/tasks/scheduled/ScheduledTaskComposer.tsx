@@ -1,19 +1,15 @@
-/** Creates a task from a prompt and a cron expression, which the user can type or pick. */
+/** Creates a task from a prompt and a cron expression. */
 import { useState } from 'react';
-import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
-import { FormField, TextField } from '@/components/ui/FormField';
+import { TextField } from '@/components/ui/FormField';
 import { FormSubmit } from '@/components/ui/formSubmit';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
 import { useAction } from '@/hooks/useAction';
-import { cronLabel } from '@/sync/tasks/cronLabel';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
-import { CronPickerFields } from './CronPickerFields';
-import { parseCronExpr } from './pickerValues';
 import { scheduledCronInput } from './scheduledTaskList';
 import type { ScheduledTaskInput } from './useScheduledTasks';
 
@@ -55,37 +51,25 @@ export function ScheduledTaskComposer({
           accessibilityLabel={t('settingsScheduledTasks.newTaskPromptPlaceholder')}
           testID="new-task-prompt"
         />
-        {/* These pickers follow the expression, which can also be edited below. */}
-        <CronPickerFields
-          pickers={parseCronExpr(draft.cron)}
-          text={draft.cron}
-          onChange={(cron) => editDraft({ cron })}
-          hint={cronLabel(draft.cron) ?? undefined}
+        <TextField
+          value={draft.cron}
+          onChangeText={(cron) => editDraft({ cron })}
+          placeholder={t('settingsScheduledTasks.newTaskCronPlaceholder')}
+          accessibilityLabel={t('settingsScheduledTasks.newTaskCronPlaceholder')}
+          autoCapitalize="none"
+          autoCorrect={false}
+          testID="new-task-cron"
         />
-        <FormField
-          label={t('settingsScheduledTasks.cronExpression')}
-          hint={t('settingsScheduledTasks.newTaskHint')}
-        >
-          <TextField
-            value={draft.cron}
-            onChangeText={(cron) => editDraft({ cron })}
-            placeholder={t('settingsScheduledTasks.newTaskCronPlaceholder')}
-            autoCapitalize="none"
-            autoCorrect={false}
-            testID="new-task-cron"
-          />
-        </FormField>
       </FormSubmit>
-      <View style={styles.buttons}>
-        <Button variant="secondary" label={t('common.cancel')} onPress={onClose} testID="new-task-cancel" />
-        <Button
-          label={t('settingsScheduledTasks.create')}
-          disabled={!input}
-          loading={busy}
-          onPress={create}
-          testID="new-task-create"
-        />
-      </View>
+      <Text style={styles.hint}>{t('settingsScheduledTasks.newTaskHint')}</Text>
+      <Button
+        label={t('settingsScheduledTasks.create')}
+        disabled={!input}
+        loading={busy}
+        onPress={create}
+        style={styles.create}
+        testID="new-task-create"
+      />
     </Surface>
   );
 }
@@ -93,5 +77,6 @@ export function ScheduledTaskComposer({
 const styles = StyleSheet.create((theme) => ({
   composer: { gap: ui.space[3] },
   title: { ...ui.type.heading, ...semiBoldText(), color: theme.colors.text },
-  buttons: { flexDirection: 'row', justifyContent: 'flex-end', gap: ui.space[2] },
+  hint: { ...ui.type.secondary, color: theme.colors.textSecondary },
+  create: { alignSelf: 'flex-end' },
 }));

@@ -102,7 +102,7 @@ function TaskPanel({
             />
           </FormSubmit>
         ) : (
-          <ScheduledTaskFacts task={task} machineId={machineId} />
+          <ScheduledTaskFacts task={task} />
         )}
         <ScheduledTaskRuns task={task} onViewSession={onViewSession} />
         {runError !== null && <FailureText>{runError}</FailureText>}

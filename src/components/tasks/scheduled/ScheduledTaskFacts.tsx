@@ -5,15 +5,12 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
 import { Icon } from '@/components/ui/icons/Icon';
 import { SectionHeading } from '@/components/ui/SectionHeading';
-import { StatusDot } from '@/components/ui/StatusDot';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
 import type { ScheduledTask } from '@/sync/ops/scheduledTasks';
-import { useMachine } from '@/sync/store/machineHooks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText, Typography } from '@/theme/typography';
-import { formatPathRelativeToHome } from '@/utils/paths';
 import {
   formatDetailSchedule,
   formatLastStatus,
@@ -25,15 +22,12 @@ import { formatOver } from './scheduledTaskTexts';
 
 const PROMPT_MAX_HEIGHT = 160;
 
-export function ScheduledTaskFacts({ task, machineId }: { task: ScheduledTask; machineId?: string | null }) {
-  const { colors } = useUnistyles().theme;
-  const home = useMachine(machineId)?.metadata?.homeDir;
+export function ScheduledTaskFacts({ task }: { task: ScheduledTask }) {
   const { task_prompt, workdir, profile_id, reasoning_effort, timezone, enabled } = task;
   const inherited = t('settingsScheduledTasks.inheritedModel');
   return (
     <>
       <View style={styles.pill} testID="task-state">
-        <StatusDot size={8} color={enabled ? colors.success : colors.textSecondary} />
         <Text style={styles.pillText}>
           {formatOver(task) ??
             t(enabled ? 'settingsScheduledTasks.enabled' : 'settingsScheduledTasks.disabled')}
@@ -50,7 +44,7 @@ export function ScheduledTaskFacts({ task, machineId }: { task: ScheduledTask; m
         <DetailRow label={t('settingsScheduledTasks.runsOn')} value={formatTaskType(task.task_type)} />
         <DetailRow
           label={t('settingsScheduledTasks.project')}
-          value={workdir ? formatPathRelativeToHome(workdir, home) : t('settingsScheduledTasks.noProject')}
+          value={workdir || t('settingsScheduledTasks.noProject')}
         />
         <DetailRow label={t('settingsScheduledTasks.model')} value={profile_id || inherited} />
         <DetailRow label={t('settingsScheduledTasks.effort')} value={reasoning_effort || inherited} />
@@ -109,7 +103,7 @@ export function ScheduledTaskRuns({
           />
         )}
         <DetailRow
-          label={`${t('settingsScheduledTasks.lastRun')} · ${t('settingsScheduledTasks.sessionId')}`}
+          label={`${t('settingsScheduledTasks.lastRun')} ${t('settingsScheduledTasks.sessionId')}`}
           value={sessionId ?? t('settingsScheduledTasks.none')}
         />
       </DetailGroup>
@@ -177,10 +171,7 @@ function DetailRow({ label, value, color }: { label: string; value: string; colo
 
 const styles = StyleSheet.create((theme) => ({
   pill: {
-    flexDirection: 'row',
-    alignItems: 'center',
     alignSelf: 'flex-start',
-    gap: ui.space[2],
     paddingVertical: ui.space[1],
     paddingHorizontal: ui.space[3],
     borderRadius: ui.radius.pill,

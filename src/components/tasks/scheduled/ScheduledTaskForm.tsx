@@ -79,7 +79,6 @@ export function ScheduledTaskForm({ task, edit, mistakes, onEdit, machineId }: S
         schedule={task.schedule}
         edits={edit.schedule}
         mistakes={mistakes}
-        timezone={edit.timezone}
         onChange={(change) => onEdit(({ schedule }) => ({ schedule: { ...schedule, ...change } }))}
       />
       <FormField label={t('settingsScheduledTasks.timezone')} error={timezone.error}>

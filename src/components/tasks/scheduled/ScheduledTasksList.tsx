@@ -129,7 +129,7 @@ export function ScheduledTasksList({
             loadedOnce &&
             !error && (
               <CenteredNotice
-                icon="time-outline"
+                icon={null}
                 title={t('settingsScheduledTasks.emptyTitle')}
                 hint={t('settingsScheduledTasks.emptySubtitle')}
               />
@@ -141,7 +141,7 @@ export function ScheduledTasksList({
           ) : isPartial && !prompts.data ? (
             <CenteredNotice />
           ) : (
-            <CenteredNotice icon="search" title={t('settingsScheduledTasks.noResultsForFilter')} />
+            <CenteredNotice icon={null} title={t('settingsScheduledTasks.noResultsForFilter')} />
           )}
         </ContentColumn>
       </ScreenScroll>

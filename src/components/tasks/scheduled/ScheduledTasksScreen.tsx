@@ -2,11 +2,12 @@
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
+import { OnceMachinesKnown } from '@/components/machines/OnceMachinesKnown';
 import { OtherMachineName } from '@/components/machines/PageMachineName';
-import { NoMachinePage } from '@/components/machines/readiness/NoMachinePage';
 import { SETTINGS_DESTINATIONS } from '@/components/navigation/settingsDestinations';
+import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { ContentColumn } from '@/components/ui/layout/ContentColumn';
-import { DetailBackBar } from '@/components/ui/page/PageTopBar';
+import { DetailBackBar, PageTopBar } from '@/components/ui/page/PageTopBar';
 import { ScreenScroll } from '@/components/ui/ScreenScroll';
 import { useMachineDetail } from '@/hooks/useMachineDetail';
 import { usePageMachine } from '@/hooks/usePageMachine';
@@ -42,11 +43,12 @@ function MachineTasks({ machineId, detail }: { machineId: string | undefined; de
 
   if (!machineId) {
     return (
-      <NoMachinePage
-        title={t('settingsScheduledTasks.title')}
-        purpose={t('settingsScheduledTasks.subtitle')}
-        testID="screen-scheduled-tasks"
-      />
+      <View style={styles.page} testID="screen-scheduled-tasks">
+        <PageTopBar />
+        <OnceMachinesKnown>
+          <CenteredNotice icon={null} title={t('settingsScheduledTasks.noMachineAvailable')} />
+        </OnceMachinesKnown>
+      </View>
     );
   }
   return task ? (

@@ -1,7 +1,6 @@
 import { expect, test } from 'vitest';
 import type { ScheduledTask } from '@/sync/ops/scheduledTasks';
 import { buildEditedSchedule } from './buildEditedSchedule';
-import { monthsLater, weekdaysFor, weeksOfMonth } from './calendarDays';
 import { buildAt, parseAtString, parseCronExpr, readDate, withCronTime } from './pickerValues';
 import { formatTaskTime, getLastRunSessionId } from './scheduledTaskDetailTexts';
 import {
@@ -129,14 +128,6 @@ test('a reminder that is over is due again once its new time lies ahead on the c
   expect([isDue('2027-04-01T10:00:00Z'), isDue('2027-04-01T10:01:00Z')]).toEqual([false, true]);
   expect(isDue('2028-01-01T09:00:00', task({ status: 'paused' }))).toBe(false);
   expect(isDueAgain(done, { name: 'Later' }, now)).toBe(false);
-});
-
-test('a calendar keeps to its month, and begins the week as the language does', () => {
-  const weeks = weeksOfMonth('2027-02-14', weekdaysFor('de'));
-  expect(weeks[0]?.[0]).toBe('2027-02-01');
-  expect(weeks.flat().filter(Boolean)).toHaveLength(28);
-  expect(weeksOfMonth('2027-02-14', weekdaysFor('en'))[0]?.slice(0, 2)).toEqual([null, '2027-02-01']);
-  expect([monthsLater('2027-01-31', 1), monthsLater('2027-01-31', -2)]).toEqual(['2027-02-28', '2026-11-30']);
 });
 
 test('a save sends what the user has touched, whatever has changed on the machine meanwhile', () => {

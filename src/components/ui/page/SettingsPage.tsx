@@ -55,8 +55,8 @@ export function SettingsPage({
     part.measureLayout(column.current, (_x, y) => scroll.current?.scrollTo({ y, animated: true }));
   }, []);
   const padding = {
-    // The bar keeps clear of the safe area. Without the padding below it, the page would clip the touch area
-    // of a button at its top.
+    // The bar of a standalone page keeps clear of the safe area. Without the padding below it, the page would clip the
+    // touch area of a button at its top.
     paddingTop: embedded ? 0 : standalone ? touchGap(ui.control.compact, 0) / 2 : insets.top + ui.space[6],
     paddingBottom: ui.space[8] + (embedded ? 0 : insets.bottom),
     paddingHorizontal: gutter,
@@ -78,7 +78,8 @@ export function SettingsPage({
         ) : (
           <View style={styles.heading}>
             <View style={styles.titleRow}>
-              <Text accessibilityRole="header" style={styles.title}>
+              {/* The header above already names the page. */}
+              <Text accessibilityRole="header" aria-level={standalone ? 1 : 2} style={styles.title}>
                 {title}
               </Text>
               {titleAccessory}

@@ -107,7 +107,9 @@ function IdeaSummary({ idea }: { idea: Idea }) {
   const { colors } = useUnistyles().theme;
   return (
     <>
-      <Icon name={statusIcon(idea.status)} size={ui.space[6]} color={colors.textSecondary} />
+      <View style={styles.icon}>
+        <Icon name={statusIcon(idea.status)} size={ui.space[6]} color={colors.textSecondary} />
+      </View>
       <View style={styles.texts}>
         <Text numberOfLines={2} style={styles.title}>
           {idea.title}
@@ -174,7 +176,15 @@ export function statusIcon(status: string): IconName {
 const styles = StyleSheet.create((theme) => ({
   divider: { borderBottomWidth: StyleSheet.hairlineWidth, borderBottomColor: theme.colors.divider },
   card: { flexDirection: 'row', gap: ui.space[3], padding: ui.space[4] },
-  openCard: { backgroundColor: theme.colors.groupped.background },
+  openCard: { backgroundColor: theme.colors.groupped.listCard },
+  icon: {
+    width: ui.control.large,
+    height: ui.control.large,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: ui.radius.control,
+    backgroundColor: theme.colors.groupped.listCardRaised,
+  },
   texts: { flex: 1, minWidth: 0, gap: ui.space[1] },
   title: { ...ui.type.body, ...semiBoldText(), color: theme.colors.text },
   status: { ...ui.type.label, ...semiBoldText(), color: theme.colors.textSecondary },

@@ -1,7 +1,6 @@
 import { View } from 'react-native';
-import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { Button } from '@/components/ui/Button';
-import { Icon } from '@/components/ui/icons/Icon';
+import { StyleSheet } from 'react-native-unistyles';
+import { Button, buttonTextInset } from '@/components/ui/Button';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
 import {
@@ -33,12 +32,10 @@ export function IdeaDetail({
   onClose: () => void;
   onDecide: (idea: Idea, decision: IdeaDecision) => void;
 }) {
-  const { colors } = useUnistyles().theme;
   return (
     <View style={styles.page} testID="idea-detail">
       <Button
         variant="ghost"
-        leading={<Icon name="chevron-back" size={16} color={colors.text} />}
         label={t('i18nWobba.allIdeas')}
         disabled={saving !== null}
         onPress={onClose}
@@ -53,7 +50,7 @@ export function IdeaDetail({
           {statusLabel(idea.status)}
         </Text>
       </View>
-      <Surface tone="grouped" style={styles.reasons}>
+      <Surface border style={styles.reasons}>
         <Text style={styles.heading}>{t('i18nWobba.whySuggested')}</Text>
         <Text selectable style={styles.text}>
           {idea.rationale}
@@ -89,8 +86,7 @@ export function IdeaDetail({
 
 const styles = StyleSheet.create((theme) => ({
   page: { gap: ui.space[4] },
-  // Aligns the arrow with the texts below.
-  back: { alignSelf: 'flex-start', marginLeft: -ui.space[5] },
+  back: { alignSelf: 'flex-start', marginLeft: -buttonTextInset() },
   head: { gap: ui.space[1] },
   title: { ...ui.type.title, ...semiBoldText(), color: theme.colors.text },
   small: { ...ui.type.caption, color: theme.colors.textSecondary },

@@ -2,8 +2,6 @@
 import { router, useLocalSearchParams } from 'expo-router';
 import { View } from 'react-native';
 import { openPromptDraft } from '@/components/drafts/promptDraft';
-import { NoMachinePage } from '@/components/machines/readiness/NoMachinePage';
-import { useMachineOnboardingState } from '@/components/machines/readiness/useMachineOnboardingState';
 import type { IsStillHere } from '@/components/navigation/notePlace';
 import { PageTopBar } from '@/components/ui/page/PageTopBar';
 import { hasLocalDaemon } from '@/platform/localDaemon';
@@ -12,7 +10,6 @@ import { wobbaHomeHref } from '@/sync/personas/wobbaRoutes';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import { useLocalMachineId } from '@/sync/store/machineHooks';
 import { useStorage } from '@/sync/store/storage';
-import { t } from '@/text';
 import { ideasPageStyles } from './ideasPageStyles';
 import { OwnerPending } from './OwnerPending';
 import { WobbaIdeas } from './WobbaIdeas';
@@ -37,15 +34,6 @@ export function IdeasScreen() {
     const request = { machineId, prompt: ideaDraftText(idea), wobba: wobba ?? null, isHere };
     void openPromptDraft(request, { open: leave });
   };
-  if (useMachineOnboardingState() === 'needs-machine') {
-    return (
-      <NoMachinePage
-        title={t('i18nWobba.ideas')}
-        purpose={t('i18nWobba.ideasHint')}
-        testID="screen-wobba-ideas"
-      />
-    );
-  }
   return (
     <View style={ideasPageStyles.page} testID="screen-wobba-ideas">
       <PageTopBar />

@@ -17,7 +17,7 @@ export function OwnerPending() {
   const reload = () => refreshWobbas(machineId).catch(() => {});
   if (error) return <LoadErrorState error={error} onRetry={reload} />;
   return (
-    <CenteredNotice icon="bulb-outline" title={t('i18nWobba.ownerPending')}>
+    <CenteredNotice icon={null} title={t('i18nWobba.ownerPending')}>
       {!!machineId && (
         <Button size="compact" variant="secondary" label={t('loadError.retry')} action={reload} />
       )}

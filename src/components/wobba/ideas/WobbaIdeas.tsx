@@ -1,5 +1,5 @@
 /** The ideas of one persona, which the user can read, accept and reject. */
-import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { LayoutAnimation, ScrollView, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { useStore } from 'zustand';
@@ -8,7 +8,6 @@ import { type IsStillHere, notePlace } from '@/components/navigation/notePlace';
 import { useOpenIdea } from '@/components/navigation/openIdea';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { Button } from '@/components/ui/Button';
-import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { ContentColumn } from '@/components/ui/layout/ContentColumn';
 import { PageTitleBlock } from '@/components/ui/page/PageTitleBlock';
@@ -16,7 +15,6 @@ import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
 import { useHardwareBack } from '@/hooks/useHardwareBack';
 import { useMachineReturn } from '@/hooks/useMachineReturn';
-import { canHover } from '@/platform/canHover';
 import { type Idea, type IdeaDecision, type IdeasTarget, isHandledIdea } from '@/sync/personas/ideas';
 import { useLocalMachineId } from '@/sync/store/machineHooks';
 import { t } from '@/text';
@@ -34,8 +32,6 @@ export type WobbaIdeasProps = {
   bottomClear?: number;
   /** The decision counts for a user who has left the ideas meanwhile, too, but must not navigate then. */
   onAccepted: (idea: Idea, isHere: IsStillHere) => void;
-  /** Shown below the title. */
-  children?: ReactNode;
 };
 
 function showIdea(id: string | null): void {
@@ -53,7 +49,7 @@ export function WobbaIdeas(props: WobbaIdeasProps) {
   );
 }
 
-function ScopedIdeas({ ownerId, target, bottomClear = 0, onAccepted, children }: WobbaIdeasProps) {
+function ScopedIdeas({ ownerId, target, bottomClear = 0, onAccepted }: WobbaIdeasProps) {
   const [list] = useState(() => createIdeaList(ownerId, target, animateListChange));
   const { ideas, error, loading, saving } = useStore(list.store);
   const selectedId = useOpenIdea(({ id }) => id);
@@ -106,9 +102,8 @@ function ScopedIdeas({ ownerId, target, bottomClear = 0, onAccepted, children }:
       contentContainerStyle={{ paddingBottom: bottomClear + ui.space[6] }}
       testID="ideas"
     >
-      <ContentColumn>
+      <ContentColumn variant={showsDetail ? 'reading' : 'wide'}>
         <PageTitleBlock title={t('i18nWobba.ideas')} />
-        {children}
         {loading && (
           <View style={styles.loading}>
             <ActivityIndicator size="small" />
@@ -116,7 +111,7 @@ function ScopedIdeas({ ownerId, target, bottomClear = 0, onAccepted, children }:
           </View>
         )}
         {error !== null && (
-          <View style={styles.failure}>
+          <Surface border style={styles.failure}>
             <Text style={styles.heading}>{t('i18nWobba.ideasSyncFailed')}</Text>
             <LoadErrorState
               variant="banner"
@@ -125,14 +120,13 @@ function ScopedIdeas({ ownerId, target, bottomClear = 0, onAccepted, children }:
               retrying={isBusy}
               onRetry={list.load}
             />
-          </View>
+          </Surface>
         )}
         {!loading && error === null && visible.length === 0 && !selected && (
-          <CenteredNotice
-            icon="bulb-outline"
-            title={t('i18nWobba.noIdeas')}
-            hint={t('i18nWobba.ideasHint')}
-          />
+          <Surface border style={styles.empty}>
+            <Text style={styles.heading}>{t('i18nWobba.noIdeas')}</Text>
+            <Text style={styles.hint}>{t('i18nWobba.ideasHint')}</Text>
+          </Surface>
         )}
         {selected ? (
           <IdeaDetail
@@ -144,14 +138,9 @@ function ScopedIdeas({ ownerId, target, bottomClear = 0, onAccepted, children }:
           />
         ) : (
           <>
+            {visible.length > 0 && <Text style={styles.hint}>{t('i18nWobba.ideasDecisionHint')}</Text>}
             {visible.length > 0 && (
-              // Users with a mouse don't swipe.
-              <Text style={styles.hint}>
-                {t(canHover ? 'i18nWobba.ideasOpenHint' : 'i18nWobba.ideasDecisionHint')}
-              </Text>
-            )}
-            {visible.length > 0 && (
-              <Surface tone="grouped" padding={0} style={styles.list}>
+              <View style={styles.list}>
                 {visible.map((idea, index) => (
                   <IdeaCard
                     key={idea.id}
@@ -166,7 +155,7 @@ function ScopedIdeas({ ownerId, target, bottomClear = 0, onAccepted, children }:
                     onDecide={decide}
                   />
                 ))}
-              </Surface>
+              </View>
             )}
             <Button
               variant="ghost"
@@ -201,8 +190,9 @@ const styles = StyleSheet.create((theme) => ({
   loading: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2], marginBottom: ui.space[4] },
   failure: { gap: ui.space[2], marginBottom: ui.space[4] },
   heading: { ...ui.type.body, ...semiBoldText(), color: theme.colors.text },
+  empty: { gap: ui.space[1] },
   hint: { ...ui.type.secondary, color: theme.colors.textSecondary },
-  list: { marginTop: ui.space[4], overflow: 'hidden' },
+  list: { marginTop: ui.space[2] },
   handled: { alignSelf: 'center', marginTop: ui.space[3] },
   saving: { marginTop: ui.space[3], textAlign: 'center' },
 }));

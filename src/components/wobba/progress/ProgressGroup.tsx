@@ -3,7 +3,6 @@ import type { ReactNode, Ref } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { DisclosureRow } from '@/components/ui/DisclosureRow';
-import { MoreRow } from '@/components/ui/MoreRow';
 import { SectionHeading } from '@/components/ui/SectionHeading';
 import { moreLabel } from '@/sync/tasks/taskTexts';
 import type { PageView } from '@/sync/tasks/workItemPages';
@@ -17,7 +16,7 @@ import type { WorkItemThread } from '@/sync/tasks/workItemRecords';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { DecisionCardRow } from './DecisionCardRow';
-import { fromThreadLabel, type ItemFocus, type ProgressScope } from './progressPieces';
+import { fromThreadLabel, type ItemFocus, MoreButton, type ProgressScope } from './progressPieces';
 import type { ProgressSection } from './progressTabModel';
 import { ThreadRow } from './ThreadRow';
 import { WorkItemCard } from './WorkItemCard';
@@ -135,7 +134,7 @@ export function UnlinkedSection({
         )}
         {showsHistory && rows.map(row)}
         {showsHistory && hasMoreRow && (
-          <MoreRow
+          <MoreButton
             label={moreLabel(Math.max(0, total - rows.length), { loading, failed })}
             loading={loading}
             failed={failed}

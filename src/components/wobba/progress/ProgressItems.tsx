@@ -1,7 +1,6 @@
 /** A persona's tasks, grouped by what they need and filtered by project, and the work that belongs to no task. */
 import { type Ref, useState } from 'react';
 import type { View } from 'react-native';
-import { MoreRow } from '@/components/ui/MoreRow';
 import type { ProgressWorkspace, ProgressWorkspaces } from '@/sync/personas/workspaces/progressWorkspaces';
 import { moreLabel } from '@/sync/tasks/taskTexts';
 import type { WorkItemPageViews } from '@/sync/tasks/workItemPages';
@@ -19,7 +18,7 @@ import {
 import { t } from '@/text';
 import { toggled } from '@/utils/toggled';
 import { ProgressGroup, UnlinkedSection } from './ProgressGroup';
-import { EmptyNote, type ItemFocus, type ProgressScope } from './progressPieces';
+import { EmptyNote, type ItemFocus, MoreButton, type ProgressScope } from './progressPieces';
 import { hasUnlinkedWork, progressSections } from './progressTabModel';
 import { RepoFilter } from './RepoFilter';
 
@@ -81,12 +80,12 @@ export function ProgressItems({
       const label = showsAllActive
         ? t('i18nSession.progressShowLess')
         : t('i18nSession.progressMoreActive', { count: hidden });
-      return <MoreRow label={label} onPress={folding.toggleAllActive} testID="progress-active-more" />;
+      return <MoreButton label={label} onPress={folding.toggleAllActive} testID="progress-active-more" />;
     }
     if (id !== 'done' || !pages?.done.hasMore) return null;
     const count = Math.max(0, doneTotal - headDoneCount(data) - doneRows.length);
     return (
-      <MoreRow
+      <MoreButton
         label={moreLabel(count, pages.done)}
         loading={pages.done.loading}
         failed={pages.done.failed}

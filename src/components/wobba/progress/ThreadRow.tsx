@@ -43,7 +43,7 @@ export function ThreadRow(props: ThreadRowProps) {
       repoExists={repoExists}
       leading={<RowIcon name="git-branch-outline" />}
     >
-      {(hasButton, _openMenu, pinMark) => (
+      {(hasButton) => (
         <PlainPressable
           accessibilityHint={t('i18nSession.wiOpenThread')}
           onPress={() => onOpen(thread.threadId)}
@@ -52,7 +52,6 @@ export function ThreadRow(props: ThreadRowProps) {
           testID={`progress-thread-${thread.threadId}`}
         >
           <ThreadFacts {...props} label={label} />
-          {pinMark}
           <View style={styles.end}>{!hasButton && <RowIcon name="chevron-forward" />}</View>
         </PlainPressable>
       )}

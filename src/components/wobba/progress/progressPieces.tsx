@@ -1,6 +1,7 @@
 /** Shared parts of the rows in a persona's progress. */
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import type { DecisionCard } from '@/attention/decisionCard';
+import { Button } from '@/components/ui/Button';
 import { Text } from '@/components/ui/Text';
 import { useNowOf } from '@/hooks/useNow';
 import { type DeadlineBadge, formatDuration, MINUTE_MS } from '@/sync/personas/activity/deadlineLabels';
@@ -82,6 +83,33 @@ export function fromThreadLabel(
   return t('i18nSession.progressCardFromThread', { name });
 }
 
+/** The end of a list that has more rows, or shows only its first ones. */
+export function MoreButton({
+  label,
+  loading = false,
+  failed = false,
+  onPress,
+  testID,
+}: {
+  label: string;
+  loading?: boolean;
+  /** Whether the last attempt failed. The label then says so and offers another one. */
+  failed?: boolean;
+  onPress: () => void;
+  testID: string;
+}) {
+  return (
+    <Button
+      variant="secondary"
+      label={label}
+      textStyle={failed && !loading && styles.failed}
+      disabled={loading}
+      onPress={onPress}
+      testID={testID}
+    />
+  );
+}
+
 /** Replaces a list without rows. */
 export function EmptyNote({ text }: { text: string }) {
   return <Text style={styles.empty}>{text}</Text>;
@@ -96,6 +124,7 @@ export function SubLabel({ text }: { text: string }) {
 }
 
 const styles = StyleSheet.create((theme) => ({
+  failed: { color: theme.colors.ink.warningCritical },
   empty: {
     ...ui.type.bodySmall,
     paddingVertical: ui.space[8],
