@@ -60,7 +60,7 @@ test("the rail shows what the agent does and has created, links to it, and doesn
   await clickInSidebar(page, 'clover-main');
   // A task's question may have no card.
   await rail.getByText('Which colour shall it have?').click();
-  await page.getByTestId('task-ask').getByText('Which colour shall it have?').waitFor();
+  await page.getByTestId('task-status').waitFor();
   await page.goBack();
   await clickInSidebar(page, 'clover-watering');
   await answer.getByText('36 litres').waitFor();

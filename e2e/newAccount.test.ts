@@ -40,7 +40,8 @@ test('a computer of one’s own is connected by its link, from any page that nee
     .first()
     .waitFor();
   await page.goto(`${app.platform.url}/settings/profiles`);
-  await page.getByTestId('add-machine').click();
+  await page.getByTestId('profiles-no-machine').waitFor();
+  await page.goto(app.platform.url);
   await connect.click();
   await page.getByRole('dialog').getByRole('textbox').fill(link);
   await page.getByRole('button', { name: 'Add device' }).click();

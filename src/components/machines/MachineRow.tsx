@@ -16,6 +16,8 @@ import { type RenameTexts, renameMachine } from './renameMachine';
 /** Hit slop of the row's buttons. The gap between them is twice as wide, so that their touch areas don't overlap. */
 export const MACHINE_BUTTON_SLOP = 6;
 
+const ICON_SIZE = 29;
+
 export function MachineRow({
   title,
   subtitle,
@@ -40,7 +42,7 @@ export function MachineRow({
         title={title}
         subtitle={subtitle}
         icon={
-          <Icon name={icon} size={ui.space[6]} color={isReachable ? status.connected : status.disconnected} />
+          <Icon name={icon} size={ICON_SIZE} color={isReachable ? status.connected : status.disconnected} />
         }
         showChevron={!buttons}
         onPress={onPress}

@@ -5,8 +5,9 @@ import { useStore } from 'zustand';
 import { approveTerminalLink } from '@/auth/account/authAccountApprove';
 import { getAccessToken } from '@/auth/tokenStorage';
 import { useNavBack } from '@/components/navigation/navActions';
+import { SETTINGS_DESTINATIONS } from '@/components/navigation/settingsDestinations';
 import { withAccount } from '@/components/signIn/accountInWords';
-import { ItemList } from '@/components/ui/ItemList';
+import { SettingsPage } from '@/components/ui/page/SettingsPage';
 import { Modal } from '@/modal';
 import { t } from '@/text';
 import {
@@ -55,9 +56,9 @@ function OrletSetup({ name }: { name: string | null }) {
     };
   }, [flow]);
   return (
-    <ItemList keyboardShouldPersistTaps="handled" testID="screen-orlet-setup">
+    <SettingsPage {...SETTINGS_DESTINATIONS['orlet-setup'].meta} testID="screen-orlet-setup">
       <CurrentStep flow={flow} scannedName={scannedName} />
-    </ItemList>
+    </SettingsPage>
   );
 }
 

@@ -108,7 +108,15 @@ export const SETTINGS_DESTINATIONS = {
     meta: heading('settingsNavigation.features', 'settingsNavigation.featuresHint'),
   }),
   'hosted-machines': page('hosted-machines', { chrome: 'standalone' }),
-  'hosted-machine-buy': page('hosted-machine-buy', { chrome: 'standalone' }),
+  'hosted-machine-buy': page('hosted-machine-buy', {
+    chrome: 'standalone',
+    meta: {
+      get title() {
+        return moneySurfaceVisible() ? t('i18nAuth.buyHost') : t('i18nAuth.createHost');
+      },
+      subtitle: '',
+    },
+  }),
   'scheduled-tasks': page('scheduled-tasks', { chrome: 'standalone', acceptsMachineId: true }),
   topup: page('topup', {
     meta: {

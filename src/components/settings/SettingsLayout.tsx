@@ -24,8 +24,8 @@ export function SettingsLayout() {
   // The router forgets the second time which page it was asked for.
   const page = textOf(asJsonObject(useRoute().params).screen);
   useWayOutOfSettings();
-  // A standalone page draws its own top bar.
-  const headerShown = !besideSidebar && destination?.chrome !== 'standalone';
+  // A standalone page draws its own top bar, unless it has a title for the header.
+  const headerShown = !besideSidebar && (destination?.chrome !== 'standalone' || destination.meta !== null);
   const title = destination?.id === 'language' ? t('settingsLanguage.title') : destination?.meta?.title;
   return (
     <>

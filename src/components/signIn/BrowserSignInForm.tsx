@@ -5,7 +5,7 @@ import { StyleSheet } from 'react-native-unistyles';
 import { Button, type ButtonProps } from '@/components/ui/Button';
 import { touchGap } from '@/components/ui/hitArea';
 import { Text } from '@/components/ui/Text';
-import { isWebDeployment, subscribeServerConfig } from '@/sync/server/serverConfig';
+import { subscribeServerConfig } from '@/sync/server/serverConfig';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { isTauri } from '@/utils/tauri';
@@ -94,8 +94,7 @@ export function BrowserSignInForm({ title, subtitle, buttonTitle }: SignInTexts)
               testID="login-forgot-password-entry"
             />
             <FooterLink
-              // A web deployment can't change its server.
-              label={t(isWebDeployment() ? 'server.serverConfiguration' : 'i18nAuth.configureCustomServer')}
+              label={t('i18nAuth.configureCustomServer')}
               onPress={() => router.push('/server')}
               testID="login-custom-server-entry"
             />

@@ -37,14 +37,16 @@ function Code({ handoff: { state, qrData, restart }, onBack }: { handoff: Handof
   const ended = state === 'expired' || state === 'error';
   return (
     <>
-      <QrCodeBox
-        data={qrData}
-        cover={
-          ended ? t(state === 'expired' ? 'i18nAuth.handoffExpired' : 'i18nAuth.loginFailed') : undefined
-        }
-        testID="handoff-qr-code"
-      />
-      {!ended && <Text style={styles.hint}>{t('i18nAuth.handoffQrHint')}</Text>}
+      <QrCodeBox data={ended ? null : qrData} testID="handoff-qr-code" />
+      <Text style={styles.hint}>
+        {t(
+          state === 'expired'
+            ? 'i18nAuth.handoffExpired'
+            : state === 'error'
+              ? 'i18nAuth.loginFailed'
+              : 'i18nAuth.handoffQrHint',
+        )}
+      </Text>
       <View style={styles.actions}>
         {ended && <Action label={t('i18nAuth.qrLoginRefresh')} onPress={restart} />}
         <Action label={t('i18nAuth.qrLoginBack')} variant="secondary" onPress={onBack} />

@@ -28,8 +28,6 @@ export function HomeHeaderNotAuth({ onBack }: { onBack?: () => void }) {
   const serverUrl = useServerUrl();
   const region = getOfficialCloudRegion(serverUrl);
   const address = parseUrl(serverUrl);
-  // The whole address is shown beside the product's name, so the button doesn't repeat it.
-  const ownServer = region === 'custom' ? address?.host : undefined;
   const server = serverLabel(region, address?.hostname);
   const { width } = useWindowDimensions();
 
@@ -50,14 +48,12 @@ export function HomeHeaderNotAuth({ onBack }: { onBack?: () => void }) {
         testID="header-language-switch"
       />
       <Button
-        accessibilityLabel={
-          ownServer ? t('common.labelled', { label: t('server.server'), value: server }) : server
-        }
+        accessibilityLabel={server}
         leading={<Icon name="globe-outline" size={16} color={colors.text} />}
         // A text label would wrap.
         trailing={
           <Text numberOfLines={1} style={styles.serverLabel}>
-            {ownServer ? t('server.server') : server}
+            {server}
           </Text>
         }
         variant="secondary"
@@ -72,7 +68,7 @@ export function HomeHeaderNotAuth({ onBack }: { onBack?: () => void }) {
     <ProductHeader
       // As a screen of its own, it may be shown beside the sidebar.
       fullWindow={!onBack}
-      subtitle={ownServer}
+      subtitle={region === 'custom' ? address?.host : undefined}
       headerLeft={onBack && (() => <DefaultBackButton onPress={onBack} />)}
       headerRight={() => buttons}
     />

@@ -6,7 +6,6 @@ import { Button } from '@/components/ui/Button';
 import { privateDeployment, socialLoginAllowed } from '@/config/editionFeatures';
 import { browserOAuthLoginAllowed } from '@/config/storefrontPolicy';
 import { canScanCodes } from '@/platform/codeCamera';
-import { isWebDeployment } from '@/sync/server/serverConfig';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { useGoogleLoginOffered } from './googleOffer';
@@ -62,8 +61,6 @@ function LoginForm({ title, subtitle, buttonTitle, eyebrow }: MobileLoginPagePro
 
   const offersProviders = socialLoginAllowed() && providers !== '';
   const offersScan = !privateDeployment() && canScanCodes();
-  // A web page always uses the server that it was loaded from.
-  const offersServerScreen = !server.shown && !isWebDeployment();
 
   return (
     <>
@@ -88,11 +85,11 @@ function LoginForm({ title, subtitle, buttonTitle, eyebrow }: MobileLoginPagePro
       )}
       {notice !== null && <NoticeBox>{t(`i18nAuth.${notice}`)}</NoticeBox>}
       <MainButton form={form} passwordLabel={buttonTitle} />
-      {(offersProviders || offersScan || offersServerScreen) && (
+      {(offersProviders || offersScan || !server.shown) && (
         <View style={styles.otherWays}>
           {offersProviders && <ProviderButtons form={form} wechat={wechat} google={google} />}
           {offersScan && <HandoffScanLogin disabled={form.locked} />}
-          {offersServerScreen && (
+          {!server.shown && (
             <Button
               label={t('i18nAuth.configureCustomServer')}
               variant="ghost"

@@ -15,8 +15,8 @@ const CODE_SIZE = 224;
 const INK = '#000000';
 
 type QrCodeBoxProps = {
-  /** Undefined while the code is loading. */
-  data?: string;
+  /** Undefined while the code is loading, and null if there is none. */
+  data?: string | null;
   /** A message over a code that can't be used. */
   cover?: string;
   testID: string;
@@ -25,7 +25,8 @@ type QrCodeBoxProps = {
 export function QrCodeBox({ data, cover, testID }: QrCodeBoxProps) {
   return (
     <View style={styles.box} testID={testID}>
-      {data ? <QRCode data={data} size={CODE_SIZE} /> : !cover && <ActivityIndicator color={INK} />}
+      {data && <QRCode data={data} size={CODE_SIZE} />}
+      {data === undefined && !cover && <ActivityIndicator color={INK} />}
       {!!cover && (
         <View style={[StyleSheet.absoluteFill, styles.cover]}>
           <Text accessibilityRole="alert" style={styles.words}>

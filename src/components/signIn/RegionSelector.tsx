@@ -7,8 +7,6 @@ import { Text } from '@/components/ui/Text';
 import { privateDeployment, socialLoginAllowed } from '@/config/editionFeatures';
 import type { OfficialRegion } from '@/config/officialClouds';
 import { useServerUrl } from '@/hooks/useServerUrl';
-import { Modal } from '@/modal';
-import { parseUrl } from '@/sync/server/endpointPolicy';
 import { isWebDeployment } from '@/sync/server/serverConfig';
 import { getOfficialCloudRegion } from '@/sync/server/serverRegion';
 import { t } from '@/text';
@@ -22,10 +20,6 @@ export function RegionSelector({ onSelect }: { onSelect: (region: OfficialRegion
   const serverUrl = useServerUrl();
   if (privateDeployment() || isWebDeployment()) return null;
   const region = getOfficialCloudRegion(serverUrl);
-  const select = async (chosen: OfficialRegion) => {
-    const leavesOwnServer = region === 'custom' && serverUrl !== '';
-    if (!leavesOwnServer || (await confirmLeaving(serverUrl))) onSelect(chosen);
-  };
   return (
     <View testID="login-region-selector">
       <FormField label={t('i18nAuth.cloudRegionLabel')}>
@@ -34,8 +28,8 @@ export function RegionSelector({ onSelect }: { onSelect: (region: OfficialRegion
             { key: 'cn', label: t('i18nAuth.regionCnShort') },
             { key: 'global', label: t('i18nAuth.regionGlobalShort') },
           ]}
-          active={region === 'custom' ? undefined : region}
-          onChange={select}
+          active={region === 'global' ? 'global' : 'cn'}
+          onChange={onSelect}
           equalWidth
           testIdPrefix="login-region"
         />
@@ -48,15 +42,6 @@ export function RegionSelector({ onSelect }: { onSelect: (region: OfficialRegion
       </FormField>
     </View>
   );
-}
-
-/** Asks for a confirmation, since the user's next password will be sent to the new server. */
-function confirmLeaving(serverUrl: string): Promise<boolean> {
-  const host = parseUrl(serverUrl)?.host ?? serverUrl;
-  return Modal.confirm(t('server.changeServer'), t('i18nAuth.leaveCustomServer', { host }), {
-    confirmText: t('common.continue'),
-    destructive: true,
-  });
 }
 
 const styles = StyleSheet.create((theme) => ({

@@ -18,7 +18,6 @@ import { companionStore } from '@/companion/companionStore';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { Button } from '@/components/ui/Button';
 import { CATALOGUE_ICON_SIZE, CatalogueRow } from '@/components/ui/CatalogueRow';
-import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { TextField } from '@/components/ui/FormField';
 import { Icon } from '@/components/ui/icons/Icon';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
@@ -75,9 +74,7 @@ function CompanionDevices() {
           />
         )}
         {!data && !error && <ActivityIndicator />}
-        {data?.length === 0 && (
-          <CenteredNotice icon="watch-outline" title={t('i18nSettings.noPairedDevicesYet')} />
-        )}
+        {data?.length === 0 && <Text style={styles.hint}>{t('i18nSettings.noPairedDevicesYet')}</Text>}
         {data?.map((device) => (
           <DeviceCard key={device.id} device={device} serverUrl={serverUrl} onUnpaired={reload} />
         ))}
@@ -119,6 +116,7 @@ function PairingSection({ serverUrl, reload }: { serverUrl: string; reload: () =
         />
         <Button
           label={busy ? t('i18nSettings.pairing') : t('i18nSettings.approveConnection')}
+          size="compact"
           disabled={!canPair}
           onPress={() => void pair()}
           testID="companion-pair"
@@ -176,7 +174,8 @@ function DeviceCard({
             accessibilityLabel={t('common.labelled', { label: t('i18nSettings.unpair'), value: name })}
             variant="secondary"
             size="compact"
-            textStyle={styles.unpair}
+            style={styles.unpair}
+            textStyle={styles.unpairLabel}
             onPress={() => void unpair()}
             testID="companion-unpair"
           />
@@ -188,7 +187,8 @@ function DeviceCard({
 
 const styles = StyleSheet.create((theme) => ({
   hint: { ...ui.type.caption, color: theme.colors.textSecondary },
-  unpair: { color: theme.colors.ink.warningCritical },
+  unpair: { borderColor: 'transparent', backgroundColor: theme.colors.surfaceHigh },
+  unpairLabel: { color: theme.colors.ink.warningCritical },
   pairing: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: ui.space[3] },
   code: { flexGrow: 1, flexBasis: 140, maxWidth: 240 },
   tile: {

@@ -37,12 +37,10 @@ const DAYS_OF_MONTH = 30;
 export function BuyRegionSection({
   regions,
   regionId,
-  billed,
   onSelect,
 }: {
   regions: readonly SiteRegion[];
   regionId: string | null;
-  billed: boolean;
   onSelect: (regionId: string) => void;
 }) {
   const machineId = useLocalMachineId();
@@ -63,19 +61,15 @@ export function BuyRegionSection({
           testID={`hosted-region-${region.regionId}`}
         />
       ))}
-      <Text style={styles.note}>{regionNote(support, billed)}</Text>
+      <Text style={styles.note}>{regionNote(support)}</Text>
     </SettingsSection>
   );
 }
 
-function regionNote(support: RegionPlatformSupport | null, billed: boolean): string {
+function regionNote(support: RegionPlatformSupport | null): string {
   const separator = t('hostedRegions.listSeparator');
-  const notes = [t(billed ? 'hostedRegions.permanent' : 'hostedRegions.permanentUnbilled')];
-  if (!support) {
-    notes.push(
-      t(billed ? 'hostedRegions.platformSupportUnknown' : 'hostedRegions.platformSupportUnknownUnbilled'),
-    );
-  }
+  const notes = [t('hostedRegions.permanent')];
+  if (!support) notes.push(t('hostedRegions.platformSupportUnknown'));
   for (const { platforms, regions } of support?.restricted ?? []) {
     notes.push(
       t('hostedRegions.supportedOnlyIn', {

@@ -11,6 +11,7 @@ import { paymentsEnabled, privateDeployment } from '@/config/editionFeatures';
 import { hostedPurchaseAllowed } from '@/config/storefrontPolicy';
 import { useAction } from '@/hooks/useAction';
 import { useBalanceStatus } from '@/hooks/useBalanceStatus';
+import { useIsTablet } from '@/hooks/useDeviceClass';
 import { useIsSignedIn } from '@/hooks/useIsSignedIn';
 import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { Modal } from '@/modal';
@@ -40,9 +41,11 @@ const CENTERED = { textAlign: 'center' } as const;
 
 export function HostedMachineBuyScreen() {
   const signedIn = useIsSignedIn();
+  // On phones, the settings show a header above this page.
+  const standalone = useIsTablet();
   if (!hostedPurchaseAllowed()) {
     return (
-      <SettingsPage standalone title={t('i18nSettings.sites')}>
+      <SettingsPage standalone={standalone} title={t('i18nSettings.sites')}>
         <CenteredNotice
           icon="desktop-outline"
           title={t('i18nSettings.thisFeatureIsUnavailableOnThisPlatform')}
@@ -52,7 +55,11 @@ export function HostedMachineBuyScreen() {
     );
   }
   return (
-    <SettingsPage standalone title={t('i18nSettings.newSite')} testID="screen-hosted-machine-buy">
+    <SettingsPage
+      standalone={standalone}
+      title={t('i18nSettings.newSite')}
+      testID="screen-hosted-machine-buy"
+    >
       {signedIn ? (
         <PurchaseForm />
       ) : (
@@ -137,7 +144,7 @@ function PurchaseForm() {
   return (
     <>
       {regions.length > 1 && (
-        <BuyRegionSection regions={regions} regionId={regionId} billed={billed} onSelect={selectRegion} />
+        <BuyRegionSection regions={regions} regionId={regionId} onSelect={selectRegion} />
       )}
       <BuyPlanSection
         plans={plans}

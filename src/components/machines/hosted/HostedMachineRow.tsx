@@ -49,7 +49,6 @@ export function HostedMachineRow({
   const rights = { billed: moneySurfaceVisible(), purchaseAllowed: hostedPurchaseAllowed() };
   const stage = expiryStageLabel(machine, rights.billed, useNowOf('server', EXPIRY_REFRESH_MS));
   const color = stageColor(colors, stage.tone);
-  const status = hostedStatusLabel(machine.status);
   const agent = agentLine(machine);
   const notice = hostedNotice(machine, rights);
   const offered = hostedRowActions(machine, rights);
@@ -64,6 +63,7 @@ export function HostedMachineRow({
             {machine.diskGiB} GiB · {siteAccessLabel(machine)}
           </Text>
         </View>
+        <PillBadge label={hostedStatusLabel(machine.status)} leading={<StatusDot color={color} />} />
         <IconButton
           icon="chevron-forward"
           label={t('site.site')}
@@ -72,12 +72,7 @@ export function HostedMachineRow({
           testID={`hosted-open-${machine.sitePrefix}`}
         />
       </View>
-      <View style={styles.state}>
-        <PillBadge label={status} leading={<StatusDot color={color} />} />
-        {stage.label !== status && (
-          <Text style={[styles.line, { color: inkOf(color, colors) }]}>{stage.label}</Text>
-        )}
-      </View>
+      <Text style={[styles.line, { color: inkOf(color, colors) }]}>{stage.label}</Text>
       {agent && <Text style={[styles.line, machine.updateAvailable && styles.outdated]}>{agent}</Text>}
       {notice && <Text style={styles.line}>{notice}</Text>}
       {offered.includes('renew') && (
@@ -192,7 +187,6 @@ const styles = StyleSheet.create((theme) => ({
   line: { ...ui.type.secondary, color: theme.colors.textSecondary },
   outdated: { color: theme.colors.ink.warning },
   destructive: { color: theme.colors.ink.warningCritical },
-  state: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: ui.space[2] },
   actions: {
     flexDirection: 'row',
     flexWrap: 'wrap',

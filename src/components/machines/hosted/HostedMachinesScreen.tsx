@@ -82,7 +82,7 @@ export function HostedMachinesScreen() {
         signedIn && (
           <View style={styles.buttons}>
             {refreshButton}
-            {machines.length > 0 && newSite}
+            {newSite}
           </View>
         )
       }

@@ -34,8 +34,7 @@ export function MachineManagementPanel({ onSelect }: { onSelect: (machineId: str
   const localMachineId = useLocalMachineId();
   const isKnown = useIsDataReady();
   const groups = machineListGroups(useAllMachines(), localMachineId);
-  const count =
-    isKnown && groups.length > 0 ? t('i18nSettings.machinesCount', { count: groups.length }) : undefined;
+  const count = isKnown ? t('i18nSettings.machinesCount', { count: groups.length }) : undefined;
   const earlier = useExpandedHistory();
   const addDevice = useAddDevice();
   // If this fails, the list stays as it is.

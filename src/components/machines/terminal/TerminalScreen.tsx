@@ -19,7 +19,6 @@ import { PressGuard } from '@/components/ui/PressGuard';
 import { Text } from '@/components/ui/Text';
 import { useAction } from '@/hooks/useAction';
 import { useIsSignedIn } from '@/hooks/useIsSignedIn';
-import { Modal } from '@/modal';
 import { useProfile } from '@/sync/store/settingsHooks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -59,9 +58,7 @@ export function TerminalScreen() {
   const accept = () =>
     run(() => processAuthUrl(QR_LOGIN_PREFIX + key), {
       onDone: (isApproved) => {
-        if (!isApproved) return;
-        Modal.alert(t('terminal.acceptedTitle'), t('terminal.acceptedMessage'));
-        if (shownKey.current === key) leave();
+        if (isApproved && shownKey.current === key) leave();
       },
     });
   return (
@@ -97,14 +94,6 @@ export function TerminalScreen() {
         </View>
       </ContentColumn>
       <ContentColumn padded={false} style={styles.buttons}>
-        <Button
-          label={t('terminal.reject')}
-          variant="secondary"
-          size="large"
-          disabled={busy}
-          onPress={leave}
-          testID="terminal-reject"
-        />
         {/* The link may have been pressed where this button appears. */}
         <PressGuard request={key}>
           <Button
@@ -115,6 +104,14 @@ export function TerminalScreen() {
             testID="terminal-accept"
           />
         </PressGuard>
+        <Button
+          label={t('terminal.reject')}
+          variant="secondary"
+          size="large"
+          disabled={busy}
+          onPress={leave}
+          testID="terminal-reject"
+        />
       </ContentColumn>
       <ItemGroup title={t('terminal.security')} footer={t('terminal.securityFooterDevice')}>
         <Item title={t('terminal.clientSideProcessing')} subtitle={t('terminal.linkProcessedOnDevice')} />

@@ -1,4 +1,4 @@
-import { ScrollView } from 'react-native';
+import { ScrollView, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { EffortSelector } from '@/components/models/EffortSelector';
 import { LlmProfileList } from '@/components/models/profileList/LlmProfileList';
@@ -51,19 +51,23 @@ export function ModelEffortEditor({
           </ScrollView>
         )}
       </FormField>
-      <EffortSelector
-        title={t('settingsScheduledTasks.effort')}
-        value={editReasoningEffort}
-        onChange={setEditReasoningEffort}
-        availableLevels={editableEffortLevels}
-        testIdPrefix="task-effort"
-      />
+      <View style={styles.effort}>
+        <EffortSelector
+          title={t('settingsScheduledTasks.effort')}
+          value={editReasoningEffort}
+          onChange={setEditReasoningEffort}
+          availableLevels={editableEffortLevels}
+          testIdPrefix="task-effort"
+        />
+      </View>
     </>
   );
 }
 
 const styles = StyleSheet.create((theme) => ({
   inherited: { ...ui.type.body, color: theme.colors.textSecondary },
+  // A group of rows is inset, unlike the fields of the form.
+  effort: { marginHorizontal: -ui.space[4] },
   models: {
     maxHeight: LIST_MAX_HEIGHT,
     borderRadius: ui.radius.control,

@@ -21,7 +21,10 @@ const KEYBOARD_GAP = 96;
 export type SettingsPageProps = {
   title?: string;
   subtitle?: string;
-  /** Shown beside the title, or alone where the title is drawn elsewhere. */
+  /**
+   * Shown beside the title, or alone where the title is drawn elsewhere. On a standalone page it is at the end of the bar
+   * above.
+   */
   titleAccessory?: ReactNode;
   /** For a page without a header above it, which then needs its own back button. */
   standalone?: boolean;
@@ -82,7 +85,7 @@ export function SettingsPage({
               <Text accessibilityRole="header" aria-level={standalone ? 1 : 2} style={styles.title}>
                 {title}
               </Text>
-              {titleAccessory}
+              {!standalone && titleAccessory}
             </View>
             {!!subtitle && <Text style={styles.subtitle}>{subtitle}</Text>}
           </View>
@@ -94,7 +97,7 @@ export function SettingsPage({
   if (!standalone) return page;
   return (
     <View style={styles.page}>
-      <PageTopBar />
+      <PageTopBar right={titleAccessory} />
       {page}
     </View>
   );
