@@ -18,9 +18,7 @@ export function AccountProfileGroup() {
   if (!name && !github?.login) return null;
   return (
     <ItemGroup title={t('settingsAccount.profile')}>
-      {name && (
-        <Item title={t('settingsAccount.name')} detail={name} icon={<RowIcon name="person-outline" />} />
-      )}
+      {name && <Item title={t('settingsAccount.name')} detail={name} />}
       {!!github?.login && (
         <Item
           title={t('settingsAccount.github')}

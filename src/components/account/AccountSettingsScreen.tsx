@@ -46,7 +46,6 @@ function SignedIn() {
       <ItemGroup title={t('settingsAccount.accountInformation')}>
         <Item
           title={t('settingsUi.email')}
-          icon={<RowIcon name="mail-outline" />}
           detail={address || t('settingsAccount.notAvailable')}
           detailStyle={WIDE_DETAIL}
           copy={!!address}
@@ -105,7 +104,6 @@ function PrivacyGroup() {
     <ItemGroup title={t('settingsAccount.privacy')} footer={t('settingsAccount.privacyDescription')}>
       <Item
         title={t('settingsAccount.analytics')}
-        icon={<RowIcon name="analytics-outline" />}
         subtitle={t(optedOut ? 'settingsAccount.analyticsDisabled' : 'settingsAccount.analyticsEnabled')}
         rightElement={
           <Switch

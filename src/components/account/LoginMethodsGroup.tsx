@@ -3,7 +3,6 @@ import { HandoffQrPanel } from '@/components/signIn/HandoffQrPanel';
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
 import { RowIcon } from '@/components/ui/page/RowIcon';
-import { signInMethodOffered } from '@/config/editionFeatures';
 import { usePelluAction } from '@/hooks/usePelluAction';
 import { useProfile } from '@/sync/store/settingsHooks';
 import { t } from '@/text';
@@ -28,7 +27,7 @@ export function LoginMethodsGroup() {
           onPress={runPassword}
           testID="settings-account-password"
         />
-        {apple && signInMethodOffered('apple') && (
+        {apple && (
           <Item
             title="Apple"
             subtitle={apple.email || t('settingsAccount.connected')}

@@ -18,7 +18,6 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { trackWhatsNewClicked } from '@/track/tracking';
 import { copyTextToClipboard } from '@/utils/copyTextToClipboard';
-import { DeveloperGroup } from './DeveloperGroup';
 import { describeRunningVersion } from './runningVersion';
 import { useUpdateCheck } from './useUpdateCheck';
 
@@ -30,7 +29,6 @@ const READ_AFTER_MS = 1_000;
 export function AboutSettingsScreen() {
   return (
     <ItemList testID="screen-settings-about">
-      <DeveloperGroup />
       <AboutSettingsPanel />
     </ItemList>
   );

@@ -4,7 +4,10 @@ import { useWindowDimensions, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
 import { buttonLabelType } from '@/components/ui/buttonLook';
-import { DefaultBackButton } from '@/components/ui/header/Header';
+import { ConnectionStatusLine } from '@/components/ui/header/ConnectionStatusLine';
+import { DefaultBackButton, Header } from '@/components/ui/header/Header';
+import { ProductLogo } from '@/components/ui/header/ProductLogo';
+import { shouldShowMachineConnectionStatus } from '@/components/ui/header/useMachineConnectionStatus';
 import { Icon } from '@/components/ui/icons/Icon';
 import { Text } from '@/components/ui/Text';
 import { privateDeployment } from '@/config/editionFeatures';
@@ -15,21 +18,52 @@ import { useSettingMutable } from '@/sync/store/settingsHooks';
 import { setCurrentLanguage, t, useLanguage } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
-import { ProductHeader } from './ProductHeader';
 
 /** Greatest share of the window's width. A longer host name would push the product's name off a phone. */
 const SERVER_BUTTON_MAX_SHARE = 0.36;
 
 /** If `onBack` is given, the back button replaces the logo. */
 export function HomeHeaderNotAuth({ onBack }: { onBack?: () => void }) {
+  const { tint } = useUnistyles().theme.colors.header;
+  const serverUrl = useServerUrl();
+  const ownServer = getOfficialCloudRegion(serverUrl) === 'custom' ? parseUrl(serverUrl)?.host : undefined;
+  const logo = (
+    <View style={styles.logo}>
+      <ProductLogo size={ui.space[6]} color={tint} />
+    </View>
+  );
+  return (
+    <Header
+      // As a screen of its own, it may be shown beside the sidebar.
+      fullWindow={!onBack}
+      headerShadowVisible={false}
+      headerStyle={styles.bar}
+      headerLeft={() => (onBack ? <DefaultBackButton onPress={onBack} /> : logo)}
+      title={
+        <View style={styles.titles}>
+          <Text numberOfLines={1} style={styles.title}>
+            {t('sidebar.sessionsTitle')}
+          </Text>
+          {ownServer ? (
+            <Text numberOfLines={1} style={styles.subtitle}>
+              {ownServer}
+            </Text>
+          ) : (
+            shouldShowMachineConnectionStatus() && <ConnectionStatusLine />
+          )}
+        </View>
+      }
+      headerRight={() => <HeaderButtons serverUrl={serverUrl} />}
+    />
+  );
+}
+
+function HeaderButtons({ serverUrl }: { serverUrl: string }) {
   const isChinese = useLanguage().startsWith('zh');
   const { colors } = useUnistyles().theme;
   const [, setPreferredLanguage] = useSettingMutable('preferredLanguage');
-  const serverUrl = useServerUrl();
-  const region = getOfficialCloudRegion(serverUrl);
-  const address = parseUrl(serverUrl);
-  const server = serverLabel(region, address?.hostname);
   const { width } = useWindowDimensions();
+  const server = serverLabel(getOfficialCloudRegion(serverUrl), parseUrl(serverUrl)?.hostname);
 
   const switchLanguage = () => {
     const language = isChinese ? 'en' : 'zh-Hans';
@@ -37,7 +71,7 @@ export function HomeHeaderNotAuth({ onBack }: { onBack?: () => void }) {
     setCurrentLanguage(language);
   };
 
-  const buttons = (
+  return (
     <View style={styles.buttons}>
       <Button
         // Each language is named in itself, for users who can't read the current one.
@@ -64,15 +98,6 @@ export function HomeHeaderNotAuth({ onBack }: { onBack?: () => void }) {
       />
     </View>
   );
-  return (
-    <ProductHeader
-      // As a screen of its own, it may be shown beside the sidebar.
-      fullWindow={!onBack}
-      subtitle={region === 'custom' ? address?.host : undefined}
-      headerLeft={onBack && (() => <DefaultBackButton onPress={onBack} />)}
-      headerRight={() => buttons}
-    />
-  );
 }
 
 function serverLabel(region: ServerRegion, hostname: string | undefined): string {
@@ -81,7 +106,17 @@ function serverLabel(region: ServerRegion, hostname: string | undefined): string
   return t(region === 'global' ? 'server.regionGlobalBadge' : 'server.regionCnBadge');
 }
 
-const styles = StyleSheet.create({
+const styles = StyleSheet.create((theme) => ({
+  bar: { backgroundColor: theme.colors.groupped.background },
+  logo: {
+    width: ui.control.compact,
+    height: ui.control.compact,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  titles: { flexShrink: 1 },
+  title: { ...ui.type.body, ...semiBoldText(), color: theme.colors.header.tint },
+  subtitle: { ...ui.type.caption, color: theme.colors.textSecondary },
   buttons: { flexDirection: 'row', alignItems: 'center', gap: ui.space[1] },
   serverLabel: { ...buttonLabelType('compact'), ...semiBoldText(), flexShrink: 1 },
-});
+}));

@@ -25,7 +25,7 @@ type QrCodeBoxProps = {
 export function QrCodeBox({ data, cover, testID }: QrCodeBoxProps) {
   return (
     <View style={styles.box} testID={testID}>
-      {data && <QRCode data={data} size={CODE_SIZE} />}
+      {!!data && <QRCode data={data} size={CODE_SIZE} />}
       {data === undefined && !cover && <ActivityIndicator color={INK} />}
       {!!cover && (
         <View style={[StyleSheet.absoluteFill, styles.cover]}>

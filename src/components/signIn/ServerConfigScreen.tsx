@@ -6,7 +6,6 @@ import { renderPresentationError } from '@/auth/account/presentationError';
 import { Button } from '@/components/ui/Button';
 import { FormField, TextField } from '@/components/ui/FormField';
 import { ItemGroup } from '@/components/ui/ItemGroup';
-import { useContentWidth } from '@/components/ui/layout/contentWidth';
 import { PillBadge } from '@/components/ui/PillBadge';
 import { ScreenScroll } from '@/components/ui/ScreenScroll';
 import { SegmentedTabs } from '@/components/ui/SegmentedTabs';
@@ -36,8 +35,8 @@ export function ServerConfigScreen() {
         options={{ title: t(hasRegions ? 'server.regionAndServer' : 'server.serverConfiguration') }}
       />
       {isWebDeployment() ? (
-        <ItemGroup footer={t('server.serverOfPage')} containerStyle={styles.card}>
-          <Endpoint url={serverUrl} testID="server-origin-readonly" />
+        <ItemGroup containerStyle={styles.card}>
+          <ServerAddress url={serverUrl} testID="server-origin-readonly" />
         </ItemGroup>
       ) : (
         <ServerChoice hasRegions={hasRegions} serverUrl={serverUrl} />
@@ -49,8 +48,6 @@ export function ServerConfigScreen() {
 function ServerChoice({ hasRegions, serverUrl }: { hasRegions: boolean; serverUrl: string }) {
   const selection = useServerSelection();
   const { tab } = selection;
-  // On a phone, the host names don't fit into the tabs. The card below shows them.
-  const wide = !useContentWidth().isCompact;
   const regionInUse = getOfficialCloudRegion(serverUrl);
   return (
     <ItemGroup footer={t('server.advancedFeatureFooter')} containerStyle={styles.card}>
@@ -60,13 +57,13 @@ function ServerChoice({ hasRegions, serverUrl }: { hasRegions: boolean; serverUr
             <FormField label={t('server.regionLabel')}>
               <SegmentedTabs
                 items={[
-                  { key: 'cn', label: t(wide ? 'server.regionCn' : 'server.regionCnBadge') },
-                  { key: 'global', label: t(wide ? 'server.regionGlobal' : 'server.regionGlobalBadge') },
+                  { key: 'cn', label: t('server.regionCn') },
+                  { key: 'global', label: t('server.regionGlobal') },
                   { key: 'custom', label: t('server.regionCustom') },
                 ]}
                 active={tab}
                 onChange={selection.handleModeChange}
-                equalWidth={wide}
+                equalWidth
                 testIdPrefix="server-region-tab"
               />
             </FormField>
@@ -106,7 +103,9 @@ function RegionCard({ region, inUse, onApply }: RegionCardProps) {
       </View>
       {/* It names the region's sign-in methods, but this build may support only email. */}
       {socialLoginAllowed() && <Text style={styles.description}>{t(description)}</Text>}
-      <Endpoint url={OFFICIAL_CLOUD_URLS[region]} />
+      <FormField label={t('server.currentEndpoint')}>
+        <ServerAddress url={OFFICIAL_CLOUD_URLS[region]} />
+      </FormField>
       <View style={styles.buttons}>
         <Button
           label={t('server.applyRegion')}
@@ -123,12 +122,11 @@ function RegionCard({ region, inUse, onApply }: RegionCardProps) {
 function CustomServerForm({ selection, inUse }: { selection: ServerSelection; inUse: boolean }) {
   const { input, error, phase, handleInputChange, handleSave, handleReset } = selection;
   const validating = phase === 'validating';
-  const standing = inUse ? t('server.currentlyUsingCustomServer') : undefined;
   return (
     <View style={styles.section} testID="server-custom-form">
       <FormField
         label={t('server.customServerUrlLabel')}
-        hint={validating ? t('server.validatingServer') : standing}
+        hint={validating ? t('server.validatingServer') : undefined}
       >
         <TextField
           value={input}
@@ -170,17 +168,16 @@ function CustomServerForm({ selection, inUse }: { selection: ServerSelection; in
           testID="server-save-custom-button"
         />
       </View>
+      {inUse && <Text style={styles.note}>{t('server.currentlyUsingCustomServer')}</Text>}
     </View>
   );
 }
 
-function Endpoint({ url, testID }: { url: string; testID?: string }) {
+function ServerAddress({ url, testID }: { url: string; testID?: string }) {
   return (
-    <FormField label={t('server.currentEndpoint')}>
-      <Text style={styles.endpoint} selectable testID={testID}>
-        {url}
-      </Text>
-    </FormField>
+    <Text style={styles.address} selectable testID={testID}>
+      {url}
+    </Text>
   );
 }
 
@@ -192,7 +189,8 @@ const styles = StyleSheet.create((theme) => ({
   titleRow: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
   title: { ...ui.type.heading, ...semiBoldText(), flexShrink: 1 },
   description: { ...ui.type.secondary, color: theme.colors.textSecondary },
-  endpoint: { ...ui.type.code, ...Typography.mono() },
+  address: { ...ui.type.code, ...Typography.mono() },
+  note: { ...ui.type.caption, color: theme.colors.textSecondary },
   buttons: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'flex-end', gap: ui.space[2] },
   dimmed: { opacity: 0.5 },
 }));

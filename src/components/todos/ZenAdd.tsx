@@ -7,13 +7,12 @@ import { GrowingTextInput } from '@/components/ui/GrowingTextInput';
 import { KeyboardAvoidingView } from '@/components/ui/KeyboardAvoidingView';
 import { useBannersBottom } from '@/components/ui/layout/bannersBottom';
 import { contentColumnStyle } from '@/components/ui/layout/ContentColumn';
-import { SettingsCard } from '@/components/ui/page/SettingsCard';
 import { useHeaderHeight } from '@/hooks/useDeviceClass';
 import { useIsSignedIn } from '@/hooks/useIsSignedIn';
 import { addTodo } from '@/sync/todos/todoOps';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
-import { todoInputStyles } from './todoInputStyles';
+import { Typography } from '@/theme/typography';
 
 export function ZenAdd() {
   const { top, bottom } = useSafeAreaInsets();
@@ -41,24 +40,22 @@ export function ZenAdd() {
         style={[
           contentColumnStyle(),
           styles.content,
-          { paddingTop: Math.max(0, underBanner) + ui.space[4], paddingBottom: bottom + ui.space[4] },
+          { paddingTop: Math.max(0, underBanner) + ui.space[4], paddingBottom: bottom + ui.space[5] },
         ]}
       >
-        <SettingsCard style={styles.card}>
-          <GrowingTextInput
-            value={title}
-            onChangeText={setTitle}
-            onSubmitEditing={add}
-            placeholder={t('i18nAuth.taskPlaceholder')}
-            placeholderTextColor={placeholder}
-            accessibilityLabel={t('i18nAuth.taskPlaceholder')}
-            autoFocus
-            blurOnSubmit
-            returnKeyType="done"
-            style={[todoInputStyles.input, styles.input]}
-            testID="zen-new-title"
-          />
-        </SettingsCard>
+        <GrowingTextInput
+          value={title}
+          onChangeText={setTitle}
+          onSubmitEditing={add}
+          placeholder={t('i18nAuth.taskPlaceholder')}
+          placeholderTextColor={placeholder}
+          accessibilityLabel={t('i18nAuth.taskPlaceholder')}
+          autoFocus
+          blurOnSubmit
+          returnKeyType="done"
+          style={styles.input}
+          testID="zen-new-title"
+        />
       </View>
     </KeyboardAvoidingView>
   );
@@ -67,7 +64,18 @@ export function ZenAdd() {
 const styles = StyleSheet.create((theme) => ({
   page: { flex: 1, backgroundColor: theme.colors.groupped.background },
   content: { flex: 1, padding: ui.space[4] },
-  card: { maxHeight: '100%', padding: 0 },
-  // A long title scrolls within its card.
-  input: { ...ui.type.heading, flexShrink: 1, padding: ui.space[4] },
+  input: {
+    ...Typography.default(),
+    fontSize: 18,
+    lineHeight: 24,
+    // A title that is longer than the screen scrolls.
+    flexShrink: 1,
+    paddingVertical: ui.space[3],
+    borderBottomWidth: 1,
+    borderBottomColor: theme.colors.divider,
+    color: theme.colors.text,
+    // The caret shows the focus. Without this, browsers draw their own outline, whatever its width.
+    outlineStyle: 'solid',
+    outlineWidth: 0,
+  },
 }));

@@ -1,8 +1,8 @@
-import { router, useNavigation } from 'expo-router';
+import { router } from 'expo-router';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { ConnectionStatusLine } from '@/components/ui/header/ConnectionStatusLine';
-import { DefaultBackButton, Header } from '@/components/ui/header/Header';
+import { Header } from '@/components/ui/header/Header';
 import { ProductLogo } from '@/components/ui/header/ProductLogo';
 import { shouldShowMachineConnectionStatus } from '@/components/ui/header/useMachineConnectionStatus';
 import { IconButton } from '@/components/ui/IconButton';
@@ -17,17 +17,11 @@ const ADD_SLOP = 15;
 export function ZenHeader() {
   const { tint } = useUnistyles().theme.colors.header;
   const isWide = useIsTablet();
-  const canGoBack = useNavigation().canGoBack();
-  const left = canGoBack ? (
-    <DefaultBackButton onPress={() => router.back()} />
-  ) : (
-    !isWide && <ProductLogo size={24} color={tint} />
-  );
   return (
     <Header
       headerTransparent
       headerShadowVisible={false}
-      headerLeft={() => left}
+      headerLeft={() => !isWide && <ProductLogo size={24} color={tint} />}
       title={
         <View style={styles.titles}>
           <Text accessibilityRole="header" numberOfLines={1} style={styles.title}>

@@ -5,6 +5,7 @@ import { StyleSheet } from 'react-native-unistyles';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { contentColumnStyle } from '@/components/ui/layout/ContentColumn';
+import { Text } from '@/components/ui/Text';
 import { VoiceAssistantStatusBar } from '@/components/voice/VoiceAssistantStatusBar';
 import { useIsSignedIn } from '@/hooks/useIsSignedIn';
 import { useKeyedLoad } from '@/loading/useKeyedLoad';
@@ -48,7 +49,7 @@ export function ZenHome() {
           ) : todos.length === 0 && firstLoad.loading ? (
             <CenteredNotice testID="load-waiting" />
           ) : todos.length === 0 ? (
-            <CenteredNotice icon="checkmark-done-outline" hint={t('i18nAuth.noTasks')} />
+            <Text style={styles.none}>{t('i18nAuth.noTasks')}</Text>
           ) : (
             <TodoList todos={todos} onToggleTodo={toggle} onReorderTodo={reorder} />
           )}
@@ -64,4 +65,5 @@ const styles = StyleSheet.create((theme) => ({
   content: { paddingTop: ui.space[5] },
   // Together with the list's own inset, this aligns its cards with those of other pages.
   column: { paddingHorizontal: ui.space[2] },
+  none: { ...ui.type.body, padding: ui.space[6], textAlign: 'center', color: theme.colors.textSecondary },
 }));

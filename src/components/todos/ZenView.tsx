@@ -7,16 +7,14 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { openConversation } from '@/components/navigation/useOpenConversation';
 import { Button } from '@/components/ui/Button';
 import { type ButtonVariant, buttonLook } from '@/components/ui/buttonLook';
-import { GrowingTextInput } from '@/components/ui/GrowingTextInput';
+import { TextField } from '@/components/ui/FormField';
 import { touchGap } from '@/components/ui/hitArea';
-import { Item } from '@/components/ui/Item';
-import { ItemGroup } from '@/components/ui/ItemGroup';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { KeyboardAvoidingView } from '@/components/ui/KeyboardAvoidingView';
-import { layout } from '@/components/ui/layout/ContentColumn';
+import { contentColumnStyle } from '@/components/ui/layout/ContentColumn';
 import { PlainPressable } from '@/components/ui/PlainPressable';
-import { RowIcon } from '@/components/ui/page/RowIcon';
 import { ScreenScroll } from '@/components/ui/ScreenScroll';
+import { InteractiveSurface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
 import { useIsSignedIn } from '@/hooks/useIsSignedIn';
 import type { TodoItem } from '@/sync/account/todoState';
@@ -24,10 +22,11 @@ import { useTodo } from '@/sync/store/socialHooks';
 import { deleteTodo, restoreTodo, toggleTodo, updateTodoTitle } from '@/sync/todos/todoOps';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
 import { TodoCheckButton } from './TodoCheckButton';
-import { todoInputStyles } from './todoInputStyles';
 
 const CHECK_SIZE = 28;
+const TITLE_FIELD_MIN_HEIGHT = 60;
 
 export function ZenView() {
   const { id } = useLocalSearchParams<{ id: string }>();
@@ -39,12 +38,15 @@ export function ZenView() {
   return (
     <KeyboardAvoidingView behavior="height" style={styles.page} testID="screen-zen-view">
       {todo && (
-        <ScreenScroll contentContainerStyle={{ paddingBottom: bottom + ui.space[4] }}>
-          <ItemGroup footer={t('i18nAuth.editTaskHint')}>
-            <TodoTitle key={todo.id} todo={todo} isDeleted={!listed} onEdited={setEdited} />
-          </ItemGroup>
+        <ScreenScroll
+          contentContainerStyle={[contentColumnStyle(), styles.content, { paddingBottom: bottom + ui.space[5] }]}
+        >
+          <TodoTitle key={todo.id} todo={todo} isDeleted={!listed} onEdited={setEdited} />
           <TodoActions id={todo.id} onRemove={() => setEdited(null)} />
           <LinkedConversations links={todo.linkedSessions} />
+          <View style={styles.section}>
+            <Text style={styles.hint}>{t('i18nAuth.editTaskHint')}</Text>
+          </View>
         </ScreenScroll>
       )}
     </KeyboardAvoidingView>
@@ -93,7 +95,8 @@ function TodoTitle({
         />
       </View>
       {edit ? (
-        <GrowingTextInput
+        <TextField
+          multiline
           value={edit.text}
           onChangeText={(text) => setEdit({ ...edit, text })}
           // Without this, the return key would insert a line break first.
@@ -103,7 +106,8 @@ function TodoTitle({
           autoFocus
           blurOnSubmit
           returnKeyType="done"
-          style={[todoInputStyles.input, styles.field]}
+          containerStyle={styles.fieldFrame}
+          style={styles.field}
           testID="zen-title-input"
         />
       ) : (
@@ -166,45 +170,57 @@ function TodoActions({ id, onRemove }: { id: string; onRemove: () => void }) {
 }
 
 function LinkedConversations({ links }: { links: TodoItem['linkedSessions'] }) {
+  const { textSecondary } = useUnistyles().theme.colors;
   const newestFirst = Object.entries(links).sort(([, a], [, b]) => b.linkedAt - a.linkedAt);
   if (newestFirst.length === 0) return null;
   return (
-    <ItemGroup title={t('i18nAuth.linkedSessions')}>
+    <View style={styles.section}>
+      <Text accessibilityRole="header" aria-level={2} style={styles.heading}>
+        {t('i18nAuth.linkedSessions')}
+      </Text>
       {newestFirst.map(([sessionId, { title }]) => (
-        <Item
+        <InteractiveSurface
           key={sessionId}
-          title={title}
-          titleLines={1}
-          icon={<RowIcon name="chatbubble-outline" />}
+          tone="muted"
+          padding={3}
           onPress={() => openConversation(sessionId)}
+          style={styles.link}
           testID="zen-linked-session"
-        />
+        >
+          <Icon name="chatbubble-outline" size={18} color={textSecondary} />
+          <Text numberOfLines={1} style={styles.linkTitle}>
+            {title}
+          </Text>
+          <Icon name="chevron-forward" size={16} color={textSecondary} />
+        </InteractiveSurface>
       ))}
-    </ItemGroup>
+    </View>
   );
 }
 
 const styles = StyleSheet.create((theme) => ({
   page: { flex: 1, backgroundColor: theme.colors.groupped.background },
-  main: {
-    flexDirection: 'row',
-    gap: ui.space[3],
-    paddingHorizontal: ui.space[4],
-    paddingVertical: ui.space[1],
-  },
+  content: { gap: ui.space[4], padding: ui.space[4] },
+  main: { flexDirection: 'row', gap: ui.space[3] },
   check: { height: ui.control.large, justifyContent: 'center' },
   titleArea: { flex: 1, minHeight: ui.control.large, justifyContent: 'center' },
   title: { ...ui.type.title, color: theme.colors.text },
   doneTitle: { color: theme.colors.textSecondary, textDecorationLine: 'line-through', opacity: 0.6 },
-  field: { ...ui.type.title, flex: 1 },
+  fieldFrame: { flex: 1, minHeight: TITLE_FIELD_MIN_HEIGHT },
+  field: { ...ui.type.title, minHeight: TITLE_FIELD_MIN_HEIGHT, _web: { fieldSizing: 'content' } },
   actions: {
     flexDirection: 'row',
     flexWrap: 'wrap',
     gap: touchGap(ui.control.compact, ui.space[2]),
-    width: '100%',
-    maxWidth: layout.maxWidth,
-    alignSelf: 'center',
-    paddingHorizontal: ui.space[4],
-    paddingBottom: ui.space[2],
   },
+  section: {
+    gap: ui.space[2],
+    paddingTop: ui.space[4],
+    borderTopWidth: StyleSheet.hairlineWidth,
+    borderTopColor: theme.colors.divider,
+  },
+  heading: { ...ui.type.body, ...semiBoldText(), color: theme.colors.text },
+  link: { flexDirection: 'row', alignItems: 'center', gap: ui.space[3] },
+  linkTitle: { ...ui.type.body, flex: 1, color: theme.colors.text },
+  hint: { ...ui.type.caption, color: theme.colors.textSecondary },
 }));

@@ -28,8 +28,6 @@ export const machines: Translation<typeof english> = {
     upgradeToNewVersion: 'Auf die neue Version aktualisieren',
     upgradingRemotely: 'Wird aktualisiert…',
     upgradeVersionSubtitle: ({ current, available }) => `Aktuell ${current} → aktualisieren auf ${available}`,
-    upgradeOnChannel: ({ current, available, channel }) =>
-      `Aktuell ${current} → aktualisieren auf ${available} (Vorabkanal ${channel})`,
     unknownVersion: 'unbekannt',
     upgradeConfirmTitle: 'Dieses Gerät aktualisieren?',
     upgradeConfirmMessage: ({ current, available }) =>
@@ -124,13 +122,10 @@ export const machines: Translation<typeof english> = {
   },
   hostedRegions: {
     permanent: 'Die Region kann nach dem Kauf nicht geändert werden.',
-    permanentUnbilled: 'Die Region kann nach dem Erstellen nicht geändert werden.',
     supportedEverywhere: ({ platforms }) => `In jeder Region unterstützt: ${platforms}.`,
     supportedOnlyIn: ({ platforms, regions }) => `${platforms}: nur in ${regions}.`,
     platformSupportUnknown:
       'Welche Plattformen unterstützt werden, hängt von der Region ab; lies vor dem Kauf die Beschreibung der Region.',
-    platformSupportUnknownUnbilled:
-      'Welche Plattformen unterstützt werden, hängt von der Region ab; lies zuerst die Beschreibung der Region.',
     listSeparator: ' / ',
   },
   desktopPermissions: {

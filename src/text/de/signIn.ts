@@ -214,9 +214,6 @@ export const signIn: Translation<typeof english> = {
     acceptConnection: 'Verbindung annehmen',
     acceptWarning:
       'Der Computer oder das Gerät, von dem dieser Link stammt, wird bei deinem Norvo-Konto angemeldet und hat Zugriff auf alles darin. Nimm nur Links von deinem eigenen Computer an.',
-    acceptedMessage:
-      'Der Computer oder das Gerät, von dem der Link stammt, kann jetzt dein Norvo-Konto verwenden.',
-    acceptedTitle: 'Ein Gerät wurde angemeldet',
     clientSideProcessing: 'Auf deiner Seite verarbeitet',
     connectTerminal: 'Terminal verbinden',
     connecting: 'Wird verbunden…',

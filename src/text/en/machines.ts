@@ -28,8 +28,6 @@ export const machines = {
     upgradingRemotely: 'Updating…',
     upgradeVersionSubtitle: ({ current, available }: TextParams<'current' | 'available'>) =>
       `${current} → ${available}`,
-    upgradeOnChannel: ({ current, available, channel }: TextParams<'current' | 'available' | 'channel'>) =>
-      `${current} → ${available} (candidate channel ${channel})`,
     unknownVersion: 'unknown',
     upgradeConfirmTitle: 'Update this machine?',
     upgradeConfirmMessage: ({ current, available }: TextParams<'current' | 'available'>) =>
@@ -122,15 +120,12 @@ export const machines = {
   },
   hostedRegions: {
     permanent: 'Region cannot be changed after purchase.',
-    permanentUnbilled: 'The region cannot be changed after creation.',
     supportedEverywhere: ({ platforms }: TextParams<'platforms'>) =>
       `Supported in every region: ${platforms}.`,
     supportedOnlyIn: ({ platforms, regions }: TextParams<'platforms' | 'regions'>) =>
       `${platforms}: only in ${regions}.`,
     platformSupportUnknown:
       "Platform support differs by region; check each region's description before buying.",
-    platformSupportUnknownUnbilled:
-      "Platform support differs by region; check each region's description first.",
     listSeparator: ' / ',
   },
   desktopPermissions: {

@@ -209,8 +209,6 @@ export const signIn = {
     acceptConnection: 'Accept connection',
     acceptWarning:
       'The computer or device that made this link will be signed in to your Norvo account, with access to everything in it. Accept only a link from your own computer.',
-    acceptedMessage: 'The computer or device that made the link can now use your Norvo account.',
-    acceptedTitle: 'A device was signed in',
     clientSideProcessing: 'Processed on your side',
     connectTerminal: 'Connect terminal',
     connecting: 'Connecting…',

@@ -27,8 +27,6 @@ export const machines: Translation<typeof english> = {
     upgradeToNewVersion: 'Actualizar a la nueva versión',
     upgradingRemotely: 'Actualizando…',
     upgradeVersionSubtitle: ({ current, available }) => `Actual ${current} → actualizar a ${available}`,
-    upgradeOnChannel: ({ current, available, channel }) =>
-      `Actual ${current} → actualizar a ${available} (canal candidato ${channel})`,
     unknownVersion: 'desconocida',
     upgradeConfirmTitle: '¿Actualizar este equipo?',
     upgradeConfirmMessage: ({ current, available }) =>
@@ -123,13 +121,10 @@ export const machines: Translation<typeof english> = {
   },
   hostedRegions: {
     permanent: 'La región no se puede cambiar después de la compra.',
-    permanentUnbilled: 'La región no se puede cambiar después de la creación.',
     supportedEverywhere: ({ platforms }) => `Compatible en todas las regiones: ${platforms}.`,
     supportedOnlyIn: ({ platforms, regions }) => `${platforms}: solo en ${regions}.`,
     platformSupportUnknown:
       'Las plataformas compatibles varían según la región; consulta la descripción de cada una antes de comprar.',
-    platformSupportUnknownUnbilled:
-      'Las plataformas compatibles varían según la región; consulta antes la descripción de cada una.',
     listSeparator: ' / ',
   },
   desktopPermissions: {

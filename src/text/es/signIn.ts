@@ -210,8 +210,6 @@ export const signIn: Translation<typeof english> = {
     acceptConnection: 'Aceptar conexión',
     acceptWarning:
       'El equipo o dispositivo que creó este enlace iniciará sesión en tu cuenta de Norvo, con acceso a todo su contenido. Acepta solo un enlace de tu propio equipo.',
-    acceptedMessage: 'El equipo o dispositivo que creó el enlace ya puede usar tu cuenta de Norvo.',
-    acceptedTitle: 'Un dispositivo ha iniciado sesión',
     clientSideProcessing: 'Procesado en tu dispositivo',
     connectTerminal: 'Conectar terminal',
     connecting: 'Conectando…',

@@ -27,8 +27,6 @@ export const machines: Translation<typeof english> = {
     upgradeToNewVersion: 'Installer la nouvelle version',
     upgradingRemotely: 'Mise à jour…',
     upgradeVersionSubtitle: ({ current, available }) => `${current} → ${available}`,
-    upgradeOnChannel: ({ current, available, channel }) =>
-      `${current} → ${available} (canal candidat ${channel})`,
     unknownVersion: 'inconnue',
     upgradeConfirmTitle: 'Mettre à jour cette machine ?',
     upgradeConfirmMessage: ({ current, available }) =>
@@ -122,13 +120,10 @@ export const machines: Translation<typeof english> = {
   },
   hostedRegions: {
     permanent: 'La région ne peut plus être changée après l’achat.',
-    permanentUnbilled: 'La région ne peut plus être changée après la création.',
     supportedEverywhere: ({ platforms }) => `Pris en charge dans toutes les régions : ${platforms}.`,
     supportedOnlyIn: ({ platforms, regions }) => `${platforms} : uniquement dans ${regions}.`,
     platformSupportUnknown:
       'Les plateformes prises en charge varient selon la région ; consultez la description de chaque région avant d’acheter.',
-    platformSupportUnknownUnbilled:
-      'Les plateformes prises en charge varient selon la région ; consultez d’abord la description de chaque région.',
     listSeparator: ' / ',
   },
   desktopPermissions: {

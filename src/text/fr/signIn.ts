@@ -213,9 +213,6 @@ export const signIn: Translation<typeof english> = {
     acceptConnection: 'Accepter la connexion',
     acceptWarning:
       'L’ordinateur ou l’appareil qui a créé ce lien sera connecté à votre compte Norvo et aura accès à tout son contenu. N’acceptez qu’un lien provenant de votre propre ordinateur.',
-    acceptedMessage:
-      'L’ordinateur ou l’appareil qui a créé le lien peut désormais utiliser votre compte Norvo.',
-    acceptedTitle: 'Un appareil a été connecté',
     clientSideProcessing: 'Traité sur votre appareil',
     connectTerminal: 'Connecter un terminal',
     connecting: 'Connexion…',

@@ -27,8 +27,6 @@ export const machines: Translation<typeof english> = {
     upgradeToNewVersion: 'Aggiorna alla nuova versione',
     upgradingRemotely: 'Aggiornamento in corso…',
     upgradeVersionSubtitle: ({ current, available }) => `Attuale ${current} → aggiorna a ${available}`,
-    upgradeOnChannel: ({ current, available, channel }) =>
-      `Attuale ${current} → aggiorna a ${available} (canale di prova ${channel})`,
     unknownVersion: 'sconosciuta',
     upgradeConfirmTitle: 'Aggiornare questa macchina?',
     upgradeConfirmMessage: ({ current, available }) =>
@@ -122,13 +120,10 @@ export const machines: Translation<typeof english> = {
   },
   hostedRegions: {
     permanent: "La regione non può essere cambiata dopo l'acquisto.",
-    permanentUnbilled: 'La regione non può essere cambiata dopo la creazione.',
     supportedEverywhere: ({ platforms }) => `Disponibile in tutte le regioni: ${platforms}.`,
     supportedOnlyIn: ({ platforms, regions }) => `${platforms}: solo in ${regions}.`,
     platformSupportUnknown:
       "Le piattaforme supportate variano in base alla regione; leggi la descrizione di ciascuna prima dell'acquisto.",
-    platformSupportUnknownUnbilled:
-      'Le piattaforme supportate variano in base alla regione; leggi prima la descrizione di ciascuna.',
     listSeparator: ' / ',
   },
   desktopPermissions: {

@@ -207,8 +207,6 @@ export const signIn: Translation<typeof english> = {
     acceptConnection: 'Accetta connessione',
     acceptWarning:
       'Il computer o dispositivo che ha creato questo link accederà al tuo account Norvo e a tutto il suo contenuto. Accetta solo un link del tuo computer.',
-    acceptedMessage: 'Il computer o dispositivo che ha creato il link ora può usare il tuo account Norvo.',
-    acceptedTitle: "Un dispositivo ha effettuato l'accesso",
     clientSideProcessing: 'Elaborato sul tuo dispositivo',
     connectTerminal: 'Connetti terminale',
     connecting: 'Connessione...',

@@ -26,8 +26,6 @@ export const machines: Translation<typeof english> = {
     upgradeToNewVersion: '最新版にアップデート',
     upgradingRemotely: 'アップデート中…',
     upgradeVersionSubtitle: ({ current, available }) => `${current} → ${available}`,
-    upgradeOnChannel: ({ current, available, channel }) =>
-      `${current} → ${available}（候補チャンネル ${channel}）`,
     unknownVersion: '不明',
     upgradeConfirmTitle: 'このマシンをアップデートしますか？',
     upgradeConfirmMessage: ({ current, available }) =>
@@ -118,13 +116,10 @@ export const machines: Translation<typeof english> = {
   },
   hostedRegions: {
     permanent: '購入後にリージョンは変更できません。',
-    permanentUnbilled: '作成後にリージョンは変更できません。',
     supportedEverywhere: ({ platforms }) => `すべてのリージョンで対応: ${platforms}。`,
     supportedOnlyIn: ({ platforms, regions }) => `${platforms}: ${regions} のみ対応。`,
     platformSupportUnknown:
       '対応プラットフォームはリージョンによって異なります。購入前に各リージョンの説明を確認してください。',
-    platformSupportUnknownUnbilled:
-      '対応プラットフォームはリージョンによって異なります。先に各リージョンの説明を確認してください。',
     listSeparator: ' / ',
   },
   desktopPermissions: {

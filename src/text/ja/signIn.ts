@@ -211,9 +211,6 @@ export const signIn: Translation<typeof english> = {
     acceptConnection: '接続を承認',
     acceptWarning:
       'このリンクを作成したコンピューターまたはデバイスが、あなたの Norvo アカウントにサインインし、その内容すべてにアクセスできるようになります。承認するのは、ご自身のコンピューターのリンクだけにしてください。',
-    acceptedMessage:
-      'リンクを作成したコンピューターまたはデバイスで、あなたの Norvo アカウントを使えるようになりました。',
-    acceptedTitle: 'デバイスがサインインしました',
     clientSideProcessing: 'デバイス上で処理',
     connectTerminal: 'ターミナルを接続',
     connecting: '接続中…',

@@ -26,8 +26,6 @@ export const machines: Translation<typeof english> = {
     upgradeToNewVersion: '새 버전으로 업그레이드',
     upgradingRemotely: '업그레이드 중…',
     upgradeVersionSubtitle: ({ current, available }) => `현재 ${current} → ${available}(으)로 업그레이드`,
-    upgradeOnChannel: ({ current, available, channel }) =>
-      `현재 ${current} → ${available}(으)로 업그레이드 (후보 채널 ${channel})`,
     unknownVersion: '알 수 없음',
     upgradeConfirmTitle: '이 기기를 업그레이드하시겠습니까?',
     upgradeConfirmMessage: ({ current, available }) =>
@@ -120,11 +118,9 @@ export const machines: Translation<typeof english> = {
   },
   hostedRegions: {
     permanent: '구매 후에는 지역을 변경할 수 없습니다.',
-    permanentUnbilled: '생성한 후에는 지역을 변경할 수 없습니다.',
     supportedEverywhere: ({ platforms }) => `모든 지역에서 지원: ${platforms}.`,
     supportedOnlyIn: ({ platforms, regions }) => `${platforms}: ${regions}에서만 지원.`,
     platformSupportUnknown: '지원되는 플랫폼은 지역마다 다릅니다. 구매하기 전에 지역별 설명을 확인하세요.',
-    platformSupportUnknownUnbilled: '지원되는 플랫폼은 지역마다 다릅니다. 먼저 지역별 설명을 확인하세요.',
     listSeparator: ' / ',
   },
   desktopPermissions: {

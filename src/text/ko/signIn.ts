@@ -209,8 +209,6 @@ export const signIn: Translation<typeof english> = {
     acceptConnection: '연결 수락',
     acceptWarning:
       '이 링크를 만든 컴퓨터나 기기가 내 Norvo 계정으로 로그인되어 계정의 모든 내용에 접근할 수 있게 됩니다. 내 컴퓨터에서 만든 링크만 수락하세요.',
-    acceptedMessage: '링크를 만든 컴퓨터나 기기가 이제 내 Norvo 계정을 사용할 수 있습니다.',
-    acceptedTitle: '기기가 로그인되었습니다',
     clientSideProcessing: '클라이언트 측 처리',
     connectTerminal: '터미널 연결',
     connecting: '연결 중...',

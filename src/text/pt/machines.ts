@@ -28,8 +28,6 @@ export const machines: Translation<typeof english> = {
     upgradeToNewVersion: 'Atualizar para a nova versão',
     upgradingRemotely: 'Atualizando…',
     upgradeVersionSubtitle: ({ current, available }) => `Atual ${current} → atualizar para ${available}`,
-    upgradeOnChannel: ({ current, available, channel }) =>
-      `Atual ${current} → atualizar para ${available} (canal de teste ${channel})`,
     unknownVersion: 'desconhecida',
     upgradeConfirmTitle: 'Atualização remota',
     upgradeConfirmMessage: ({ current, available }) =>
@@ -122,13 +120,10 @@ export const machines: Translation<typeof english> = {
   },
   hostedRegions: {
     permanent: 'A região não pode ser alterada depois da compra.',
-    permanentUnbilled: 'A região não pode ser alterada depois da criação.',
     supportedEverywhere: ({ platforms }) => `Compatível em todas as regiões: ${platforms}.`,
     supportedOnlyIn: ({ platforms, regions }) => `${platforms}: só em ${regions}.`,
     platformSupportUnknown:
       'O suporte às plataformas varia por região; confira a descrição de cada uma antes de comprar.',
-    platformSupportUnknownUnbilled:
-      'O suporte às plataformas varia por região; confira antes a descrição de cada uma.',
     listSeparator: ' / ',
   },
   desktopPermissions: {

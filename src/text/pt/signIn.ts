@@ -210,8 +210,6 @@ export const signIn: Translation<typeof english> = {
     acceptConnection: 'Aceitar conexão',
     acceptWarning:
       'O computador ou dispositivo que criou este link entrará na sua conta Norvo, com acesso a tudo o que há nela. Aceite apenas um link do seu próprio computador.',
-    acceptedMessage: 'O computador ou dispositivo que criou o link agora pode usar a sua conta Norvo.',
-    acceptedTitle: 'Um dispositivo entrou na conta',
     clientSideProcessing: 'Processamento no lado do cliente',
     connectTerminal: 'Conectar terminal',
     connecting: 'Conectando…',

@@ -27,8 +27,6 @@ export const machines: Translation<typeof english> = {
     upgradeToNewVersion: 'Обновить до новой версии',
     upgradingRemotely: 'Удалённое обновление…',
     upgradeVersionSubtitle: ({ current, available }) => `Текущая ${current} → обновление до ${available}`,
-    upgradeOnChannel: ({ current, available, channel }) =>
-      `Текущая ${current} → обновление до ${available} (канал кандидатов ${channel})`,
     unknownVersion: 'н/д',
     upgradeConfirmTitle: 'Удалённое обновление',
     upgradeConfirmMessage: ({ current, available }) =>
@@ -123,13 +121,10 @@ export const machines: Translation<typeof english> = {
   },
   hostedRegions: {
     permanent: 'После покупки регион изменить нельзя.',
-    permanentUnbilled: 'После создания регион изменить нельзя.',
     supportedEverywhere: ({ platforms }) => `Поддерживаются во всех регионах: ${platforms}.`,
     supportedOnlyIn: ({ platforms, regions }) => `${platforms}: только в регионах ${regions}.`,
     platformSupportUnknown:
       'Поддержка платформ зависит от региона; перед покупкой прочитайте описание каждого региона.',
-    platformSupportUnknownUnbilled:
-      'Поддержка платформ зависит от региона; сначала прочитайте описание каждого региона.',
     listSeparator: ' / ',
   },
   desktopPermissions: {

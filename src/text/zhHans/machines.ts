@@ -26,8 +26,6 @@ export const machines: Translation<typeof english> = {
     upgradeToNewVersion: '升级到新版本',
     upgradingRemotely: '正在升级',
     upgradeVersionSubtitle: ({ current, available }) => `当前 ${current} → 可升级到 ${available}`,
-    upgradeOnChannel: ({ current, available, channel }) =>
-      `当前 ${current} → 可升级到 ${available}（候选通道 ${channel}）`,
     unknownVersion: '未知',
     upgradeConfirmTitle: '升级这台设备？',
     upgradeConfirmMessage: ({ current, available }) =>
@@ -114,11 +112,9 @@ export const machines: Translation<typeof english> = {
   },
   hostedRegions: {
     permanent: '购买后不能更改地域。',
-    permanentUnbilled: '创建后不能更改地域。',
     supportedEverywhere: ({ platforms }) => `所有地域都支持：${platforms}。`,
     supportedOnlyIn: ({ platforms, regions }) => `${platforms}：仅 ${regions} 支持。`,
     platformSupportUnknown: '各地域支持的平台不同，购买前请查看地域说明。',
-    platformSupportUnknownUnbilled: '各地域支持的平台不同，请先查看地域说明。',
     listSeparator: ' / ',
   },
   desktopPermissions: {

@@ -199,8 +199,6 @@ export const signIn: Translation<typeof english> = {
     acceptConnection: '接受连接',
     acceptWarning:
       '接受后，生成此链接的电脑或设备将登录到您的 Norvo 账户，并能访问其中的全部内容。请只接受来自您自己电脑的链接。',
-    acceptedMessage: '生成此链接的电脑或设备现在可以使用您的 Norvo 账户。',
-    acceptedTitle: '设备已登录',
     clientSideProcessing: '客户端处理',
     connectTerminal: '连接终端',
     connecting: '正在连接...',

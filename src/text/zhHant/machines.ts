@@ -26,8 +26,6 @@ export const machines: Translation<typeof english> = {
     upgradeToNewVersion: '升級到新版本',
     upgradingRemotely: '正在遠程升級',
     upgradeVersionSubtitle: ({ current, available }) => `當前 ${current} → 可升級到 ${available}`,
-    upgradeOnChannel: ({ current, available, channel }) =>
-      `當前 ${current} → 可升級到 ${available}（候選通道 ${channel}）`,
     unknownVersion: '未知',
     upgradeConfirmTitle: '升級這臺設備？',
     upgradeConfirmMessage: ({ current, available }) =>
@@ -116,11 +114,9 @@ export const machines: Translation<typeof english> = {
   },
   hostedRegions: {
     permanent: '購買後不能更改地域。',
-    permanentUnbilled: '建立後不能更改地域。',
     supportedEverywhere: ({ platforms }) => `所有地域都支援：${platforms}。`,
     supportedOnlyIn: ({ platforms, regions }) => `${platforms}：僅 ${regions} 支援。`,
     platformSupportUnknown: '各地域支援的平台不同，購買前請先查看地域說明。',
-    platformSupportUnknownUnbilled: '各地域支援的平台不同，請先查看地域說明。',
     listSeparator: ' / ',
   },
   desktopPermissions: {

@@ -199,8 +199,6 @@ export const signIn: Translation<typeof english> = {
     acceptConnection: '接受連線',
     acceptWarning:
       '接受後，產生此連結的電腦或裝置會登入您的 Norvo 帳戶，並能存取其中的所有內容。請只接受來自您自己電腦的連結。',
-    acceptedMessage: '產生此連結的電腦或裝置現在可以使用您的 Norvo 帳戶。',
-    acceptedTitle: '裝置已登入',
     clientSideProcessing: '用戶端處理',
     connectTerminal: '連線到終端',
     connecting: '正在連線...',

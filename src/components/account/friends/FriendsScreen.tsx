@@ -30,12 +30,16 @@ export function FriendsScreen() {
       <Users title={t('friends.requestPending')} users={useRequestedFriends()} />
       {friends.length > 0 ? (
         <Users title={t('friends.myFriends')} users={friends} />
-      ) : !isSignedIn ? (
-        <SignInNotice />
-      ) : isWaiting ? (
-        <LoadedView load={load}>{() => null}</LoadedView>
       ) : (
-        <CenteredNotice icon="people-outline" title={t('friends.noFriendsYet')} />
+        <ItemGroup title={t('friends.myFriends')}>
+          {!isSignedIn ? (
+            <SignInNotice />
+          ) : isWaiting ? (
+            <LoadedView load={load}>{() => null}</LoadedView>
+          ) : (
+            <CenteredNotice icon={null} hint={t('friends.noFriendsYet')} />
+          )}
+        </ItemGroup>
       )}
     </ItemList>
   );

@@ -73,17 +73,13 @@ export function SearchFriendsScreen() {
             <CenteredNotice hint={t('friends.searching')} />
           ) : query.trim() ? (
             <CenteredNotice
-              icon="search"
+              icon={null}
               title={t('friends.noUserFound')}
               hint={t('friends.checkUsername')}
               testID="friends-search-none"
             />
           ) : (
-            <CenteredNotice
-              icon="people-outline"
-              title={t('friends.howToFind')}
-              hint={t('friends.findInstructions')}
-            />
+            <CenteredNotice icon={null} title={t('friends.howToFind')} hint={t('friends.findInstructions')} />
           )}
         </ItemGroup>
       </ItemList>

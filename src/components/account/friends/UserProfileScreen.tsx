@@ -52,7 +52,7 @@ export function UserProfileScreen() {
       {!isSignedIn ? (
         <SignInNotice />
       ) : user === null ? (
-        <CenteredNotice icon="person-outline" title={t('errors.userNotFound')} testID="user-not-found" />
+        <CenteredNotice icon={null} title={t('errors.userNotFound')} testID="user-not-found" />
       ) : error ? (
         <LoadErrorState error={error} humanMessage={t('errors.failedToLoadProfile')} onRetry={reload} />
       ) : (

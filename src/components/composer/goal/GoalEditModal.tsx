@@ -14,7 +14,6 @@ import { semiBoldText } from '@/theme/typography';
 /** Asks for an agent's goal, and stays open until that was saved. */
 export function GoalEditModal({
   title,
-  hint,
   placeholder,
   saveLabel,
   objective = '',
@@ -22,7 +21,6 @@ export function GoalEditModal({
   onClose,
 }: {
   title: string;
-  hint?: string;
   placeholder: string;
   saveLabel: string;
   /** The current goal. */
@@ -32,7 +30,7 @@ export function GoalEditModal({
   onClose: () => void;
 }) {
   const [text, setText] = useState(objective);
-  const { titleId, descriptionId } = useDialogWords();
+  const { titleId } = useDialogWords();
   const { run, busy } = useAction();
   // Otherwise, the keyboard would cover the buttons, and a multi-line field has no key to close it.
   const keyboardHeight = useSoftKeyboardHeight(true);
@@ -43,11 +41,6 @@ export function GoalEditModal({
         <Text id={titleId} role="heading" style={styles.title}>
           {title}
         </Text>
-        {!!hint && (
-          <Text id={descriptionId} style={styles.hint}>
-            {hint}
-          </Text>
-        )}
         <TextField
           autoFocus
           multiline
@@ -79,7 +72,6 @@ const styles = StyleSheet.create((theme) => ({
   card: { width: 420, maxWidth: '100%' },
   content: { gap: ui.space[3], padding: ui.space[4] },
   title: { ...ui.type.heading, ...semiBoldText(), color: theme.colors.text },
-  hint: { ...ui.type.secondary, color: theme.colors.textSecondary },
   frame: { minHeight: 96, maxHeight: 220 },
   input: { minHeight: 72, textAlignVertical: 'top' },
   buttons: { flexDirection: 'row', justifyContent: 'flex-end', gap: ui.space[2] },

@@ -5,9 +5,9 @@ import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
 import { OtherMachineName } from '@/components/machines/PageMachineName';
-import { AddMachineButton } from '@/components/machines/readiness/AddMachineButton';
 import { conversationOpened } from '@/components/navigation/runConversationNav';
 import { openConversation } from '@/components/navigation/useOpenConversation';
+import { Button } from '@/components/ui/Button';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { IconButton } from '@/components/ui/IconButton';
 import { LoadedView } from '@/components/ui/LoadedView';
@@ -185,9 +185,12 @@ function NotSearched({ machineId, isWanted }: { machineId: string | undefined; i
   if (!machineId) {
     return (
       <CenteredNotice icon="desktop-outline" hint={t('settingsScheduledTasks.noMachineAvailable')}>
-        <View>
-          <AddMachineButton />
-        </View>
+        {/* The home offers ways to get a computer. */}
+        <Button
+          variant="secondary"
+          label={t('i18nSession.addMachine')}
+          onPress={() => router.dismissTo('/')}
+        />
       </CenteredNotice>
     );
   }

@@ -187,7 +187,7 @@ function DeviceCard({
 
 const styles = StyleSheet.create((theme) => ({
   hint: { ...ui.type.caption, color: theme.colors.textSecondary },
-  unpair: { borderColor: 'transparent', backgroundColor: theme.colors.surfaceHigh },
+  unpair: { borderColor: 'transparent', backgroundColor: theme.colors.surfaceHighest },
   unpairLabel: { color: theme.colors.ink.warningCritical },
   pairing: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: ui.space[3] },
   code: { flexGrow: 1, flexBasis: 140, maxWidth: 240 },

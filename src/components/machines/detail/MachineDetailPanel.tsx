@@ -75,11 +75,7 @@ export function MachineDetailPanel({
     <View style={styles.page}>
       {!embedded && <Stack.Screen options={{ title: '' }} />}
       {isDataReady ? (
-        <CenteredNotice
-          icon="desktop-outline"
-          hint={t('i18nOther.machineMissing')}
-          testID="machine-missing"
-        />
+        <CenteredNotice icon={null} hint={t('i18nOther.machineMissing')} testID="machine-missing" />
       ) : (
         <CenteredNotice />
       )}
@@ -243,7 +239,7 @@ const styles = StyleSheet.create((theme) => ({
     alignItems: 'center',
     gap: touchGap(ui.control.compact, ui.space[2]),
   },
-  title: { flex: 1 },
+  title: { flex: 1, alignItems: 'center' },
   titleLine: { flexDirection: 'row', alignItems: 'center', gap: 6, maxWidth: '100%' },
   name: { ...ui.type.heading, ...semiBoldText(), flexShrink: 1, color: theme.colors.header.tint },
   status: ui.type.caption,

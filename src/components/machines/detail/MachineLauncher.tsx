@@ -7,7 +7,6 @@ import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
 import { Icon } from '@/components/ui/icons/Icon';
 import { MultiTextInput, type MultiTextInputHandle } from '@/components/ui/MultiTextInput';
-import { RowIcon } from '@/components/ui/page/RowIcon';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { formatPathRelativeToHome } from '@/utils/paths';
@@ -43,16 +42,12 @@ export function MachineLauncher({
     <>
       {!isReachable && (
         <ItemGroup testID="machine-offline">
-          <Item
-            title={t('machine.offlineUnableToSpawn')}
-            subtitle={t('machine.offlineHelp')}
-            icon={<RowIcon name="cloud-offline-outline" />}
-          />
+          <Item title={t('machine.offlineUnableToSpawn')} subtitle={t('machine.offlineHelp')} />
         </ItemGroup>
       )}
       <ItemGroup title={t('machine.launchNewSessionInDirectory')}>
-        <View style={styles.entry}>
-          <View style={[styles.field, !isReachable && styles.dimmed]}>
+        <View style={[styles.field, !isReachable && styles.dimmed]}>
+          <View style={styles.path}>
             <MultiTextInput
               ref={field}
               value={text}
@@ -69,6 +64,7 @@ export function MachineLauncher({
           </View>
           <Button
             iconOnly
+            size="compact"
             accessibilityLabel={t('machine.launchNewSessionInDirectory')}
             leading={<Icon name="play" size={ui.space[4]} color={colors.accent.on} />}
             disabled={!wanted || !isReachable}
@@ -102,6 +98,7 @@ export function MachineLauncher({
             }
             titleStyle={styles.more}
             showChevron={false}
+            style={!isReachable && styles.dimmed}
             onPress={() => setShowsAll(!showsAll)}
             testID="machine-all-paths"
           />
@@ -113,18 +110,15 @@ export function MachineLauncher({
 
 const styles = StyleSheet.create((theme) => ({
   dimmed: { opacity: 0.5 },
-  entry: {
+  field: {
     flexDirection: 'row',
     alignItems: 'flex-end',
-    gap: ui.space[2],
-    padding: ui.space[3],
-  },
-  field: {
-    flex: 1,
+    margin: ui.space[3],
     borderRadius: ui.radius.control,
     backgroundColor: theme.colors.input.background,
   },
-  start: { borderRadius: ui.radius.pill },
+  path: { flex: 1 },
+  start: { margin: ui.space[1] },
   selected: { backgroundColor: theme.colors.surfaceSelected },
   more: { textAlign: 'center', color: theme.colors.ink.accent.base },
 }));

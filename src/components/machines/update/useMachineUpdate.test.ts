@@ -47,7 +47,7 @@ test('an update is polled every five seconds until it ends, and started only onc
     const hook = drawHook(() => useMachineUpdate('a', true));
     await settled();
     authedFetch.mockResolvedValueOnce(answer({})).mockResolvedValueOnce(answer(running));
-    await act(() => hook.now().start());
+    await act(() => hook.now().start('Could not start the update'));
     expect(hook.now().inFlight).toBe(true);
 
     authedFetch.mockResolvedValueOnce(answer({ target: {}, operation: { status: 'succeeded' } }));
@@ -84,7 +84,7 @@ test.each([
     await settled();
     const running = { target: {}, operation: { status: 'queued' } };
     authedFetch.mockImplementationOnce(lost).mockImplementation(async () => answer(running));
-    await act(() => hook.now().start());
+    await act(() => hook.now().start('Could not start the update'));
     expect(alert.mock.calls).toEqual(alerts);
     expect(authedFetch.mock.calls.filter(([, options]) => options?.method === 'POST')).toHaveLength(1);
     expect(hook.now().inFlight).toBe(true);

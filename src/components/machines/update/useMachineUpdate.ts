@@ -43,10 +43,10 @@ export function useMachineUpdate(machineId: string, enabled: boolean) {
           if (shownId.current === machineId) onChecked(answer);
         },
       }),
-    start: async () => {
+    start: async (failureTitle: string) => {
       const isStarted = await run(() => startMachineUpdate(machineId), {
         row: 'start',
-        failureTitle: t('machine.upgradeDispatchFailed'),
+        failureTitle,
         onDone: () => reload(),
       });
       // The update may still be running: it was started elsewhere, or the answer to the request was lost.

@@ -6,6 +6,7 @@ import { Icon } from '@/components/ui/icons/Icon';
 import { Text } from '@/components/ui/Text';
 import { useChoiceKeys } from '@/components/ui/useChoiceKeys';
 import { useBriefly } from '@/hooks/useBriefly';
+import { useWindowValue } from '@/hooks/useWindowValue';
 import { buildSources, type ModelSourcesData } from '@/sync/models/modelSources';
 import { type UsageRowKey, usageOf } from '@/sync/models/usageRows';
 import { t } from '@/text';
@@ -13,9 +14,10 @@ import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { SourcesTab } from './SourcesTab';
 import { UsageTab } from './UsageTab';
-import { useIsNarrowWindow } from './useIsNarrowWindow';
 
 const HIGHLIGHT_MS = 2_400;
+/** In a narrower window, the tabs stand one above the other. */
+const STACKED_BELOW = 640;
 const TABS = ['sources', 'usage'] as const;
 
 /** Each action reports its own failure. A missing action isn't possible here, and its control is hidden. */
@@ -49,7 +51,7 @@ export function ModelSettingsV4({
   advanced: ReactNode;
 }) {
   const { textSecondary } = useUnistyles().theme.colors;
-  const isNarrow = useIsNarrowWindow();
+  const isNarrow = useWindowValue(({ width }) => width < STACKED_BELOW);
   const [tab, setTab] = useState<(typeof TABS)[number]>('sources');
   const [isAdvancedOpen, setAdvancedOpen] = useState(false);
   const [highlighted, highlight] = useBriefly<string>(HIGHLIGHT_MS);

@@ -4,7 +4,6 @@ import { useEffect, useEffectEvent } from 'react';
 import { ScrollView, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { OtherMachineName } from '@/components/machines/PageMachineName';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { GlassCard } from '@/components/ui/modalCard/GlassCard';
 import { PlainPressable } from '@/components/ui/PlainPressable';
@@ -21,13 +20,10 @@ const CARD = { minWidth: 280, maxWidth: 420, leastMaxHeight: 220, margins: 32 };
 export function NorvoLauncher({
   onChange,
   title = PRODUCT_NAME,
-  machineId,
   onCreateGoalSession,
 }: {
   onChange: (agent: string) => void;
   title?: string;
-  /** Where the conversation will run. */
-  machineId?: string;
   /** Without it there is no choice, and a plain conversation starts at once. */
   onCreateGoalSession?: () => void;
 }) {
@@ -49,9 +45,6 @@ export function NorvoLauncher({
         <Text role="heading" style={styles.heading}>
           {title}
         </Text>
-        <View style={styles.machine}>
-          <OtherMachineName machineId={machineId} />
-        </View>
         <LauncherRow
           icon="terminal-outline"
           title={t('i18nAuth.sessionTitle', { product })}
@@ -105,7 +98,6 @@ function LauncherRow({
 const styles = StyleSheet.create((theme) => ({
   content: { padding: ui.space[2] },
   heading: { ...ui.type.heading, ...semiBoldText(), padding: ui.space[3], color: theme.colors.text },
-  machine: { paddingHorizontal: ui.space[3] },
   divider: {
     height: StyleSheet.hairlineWidth,
     marginHorizontal: ui.space[3],

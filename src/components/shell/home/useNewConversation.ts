@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { notePlace } from '@/components/navigation/notePlace';
 import { openConversation } from '@/components/navigation/useOpenConversation';
 import { onDemand } from '@/components/ui/onDemand';
-import { runAction } from '@/hooks/useAction';
+import { type ActionOptions, runAction } from '@/hooks/useAction';
 import { Modal } from '@/modal';
 import { useWobbaMachineId } from '@/sync/personas/useWobbas';
 import type { WobbaRecord } from '@/sync/personas/wobbaRecords';
@@ -12,9 +12,6 @@ import { canCreateTask, WOBBA_TASK_CAPABILITY } from '@/sync/tasks/createTask';
 import { t } from '@/text';
 
 const NorvoLauncher = onDemand(async () => (await import('./NorvoLauncher')).NorvoLauncher);
-const GoalEditModal = onDemand(
-  async () => (await import('@/components/composer/goal/GoalEditModal')).GoalEditModal,
-);
 const creation = () => import('./createConversation');
 const WobbaModelPicker = onDemand(
   async () => (await import('@/components/models/WobbaModelPicker')).WobbaModelPicker,
@@ -31,11 +28,14 @@ export function useNewConversation(wobba: WobbaRecord | null, onNavigate?: () =>
   const taskStatus = useDaemonCapabilityStatus(wobbaMachineId, WOBBA_TASK_CAPABILITY);
   const [busy, setBusy] = useState(false);
 
-  /** Resolves with whether the conversation was created, and shows why not. */
-  const start = async (create: () => Promise<string>, owner?: WobbaRecord): Promise<boolean> => {
+  const start = async (
+    create: () => Promise<string>,
+    { owner, onFailure }: { owner?: WobbaRecord; onFailure?: ActionOptions<string>['onFailure'] } = {},
+  ): Promise<void> => {
     setBusy(true);
     const isHere = notePlace();
-    const isCreated = await runAction(create, {
+    await runAction(create, {
+      onFailure,
       onDone: (sessionId) => {
         if (!isHere()) return;
         onNavigate?.();
@@ -45,22 +45,25 @@ export function useNewConversation(wobba: WobbaRecord | null, onNavigate?: () =>
       },
     });
     setBusy(false);
-    return isCreated;
   };
 
   const startWithGoal = async (modelId?: string) => {
     const { confirmDisk, createWithGoal } = await creation();
     if (!(await confirmDisk(machineId))) return;
-    Modal.show({
-      component: GoalEditModal,
-      props: {
-        title: t('i18nAuth.goal'),
-        hint: t('i18nAuth.goalPrompt'),
+    const ask = async (message: string, defaultValue?: string) => {
+      const answer = await Modal.prompt(t('i18nAuth.goal'), message, {
+        defaultValue,
         placeholder: t('i18nAuth.goalExample'),
-        saveLabel: t('i18nAuth.start'),
-        save: (objective: string) => start(() => createWithGoal(objective, machineId, modelId)),
-      },
-    });
+        confirmText: t('i18nAuth.start'),
+      });
+      const goal = answer?.trim();
+      if (!goal) return;
+      await start(() => createWithGoal(goal, machineId, modelId), {
+        // The dialog opens again with the typed goal, which would otherwise be lost.
+        onFailure: (_, words) => void ask(words, goal),
+      });
+    };
+    await ask(t('i18nAuth.goalPrompt'));
   };
 
   const launch = () => {
@@ -82,7 +85,6 @@ export function useNewConversation(wobba: WobbaRecord | null, onNavigate?: () =>
       component: NorvoLauncher,
       props: {
         title: t('newSession.selectAgent'),
-        machineId,
         onChange: (agent: string) =>
           choose(() => start(async () => (await creation()).createPlain(machineId, agent, modelId))),
         onCreateGoalSession: () => choose(() => startWithGoal(modelId)),
@@ -92,6 +94,6 @@ export function useNewConversation(wobba: WobbaRecord | null, onNavigate?: () =>
 
   if (!wobba || wobba.isDefault) return { busy, launch };
   const startThread = () =>
-    void start(async () => (await creation()).createThreadOf(wobba, wobbaMachineId), wobba);
+    void start(async () => (await creation()).createThreadOf(wobba, wobbaMachineId), { owner: wobba });
   return { busy, launch: canCreateTask(wobba, taskStatus) ? startThread : undefined };
 }

@@ -58,9 +58,9 @@ export function SettingsPage({
     part.measureLayout(column.current, (_x, y) => scroll.current?.scrollTo({ y, animated: true }));
   }, []);
   const padding = {
-    // The bar of a standalone page keeps clear of the safe area. Without the padding below it, the page would clip the
-    // touch area of a button at its top.
-    paddingTop: embedded ? 0 : standalone ? touchGap(ui.control.compact, 0) / 2 : insets.top + ui.space[6],
+    // The header above the page keeps clear of the safe area. Without the padding below the bar of a standalone page, the
+    // page would clip the touch area of a button at its top.
+    paddingTop: embedded ? 0 : standalone ? touchGap(ui.control.compact, 0) / 2 : ui.space[6],
     paddingBottom: ui.space[8] + (embedded ? 0 : insets.bottom),
     paddingHorizontal: gutter,
   };

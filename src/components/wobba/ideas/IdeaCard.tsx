@@ -63,7 +63,7 @@ export function IdeaCard(props: IdeaCardProps) {
   };
 
   return (
-    <View style={divider && styles.divider} testID={`idea-${idea.id}`}>
+    <View style={[styles.place, divider && styles.divider]} testID={`idea-${idea.id}`}>
       {isHandledIdea(idea) ? (
         <PlainPressable feedback="fill" disabled={pending} onPress={press} style={styles.card}>
           <IdeaSummary idea={idea} />
@@ -174,8 +174,15 @@ export function statusIcon(status: string): IconName {
 }
 
 const styles = StyleSheet.create((theme) => ({
+  place: { paddingVertical: ui.space[1] },
   divider: { borderBottomWidth: StyleSheet.hairlineWidth, borderBottomColor: theme.colors.divider },
-  card: { flexDirection: 'row', gap: ui.space[3], padding: ui.space[4] },
+  card: {
+    flexDirection: 'row',
+    gap: ui.space[3],
+    paddingVertical: ui.space[3],
+    paddingHorizontal: ui.space[2],
+    borderRadius: ui.radius.card,
+  },
   openCard: { backgroundColor: theme.colors.groupped.listCard },
   icon: {
     width: ui.control.large,

@@ -192,7 +192,8 @@ const styles = StyleSheet.create((theme) => ({
   heading: { ...ui.type.body, ...semiBoldText(), color: theme.colors.text },
   empty: { gap: ui.space[1] },
   hint: { ...ui.type.secondary, color: theme.colors.textSecondary },
-  list: { marginTop: ui.space[2] },
+  // The pressed background of a card extends beyond its content, which stays aligned with the title.
+  list: { marginTop: ui.space[2], marginHorizontal: -ui.space[2] },
   handled: { alignSelf: 'center', marginTop: ui.space[3] },
   saving: { marginTop: ui.space[3], textAlign: 'center' },
 }));
