@@ -58,7 +58,7 @@ test.each([
       [press('tab-inbox'), 'connector-instance:garden-chat'],
       [press('tab-ideas'), 'screen-ideas'],
       [press('tab-home'), chat('welcome')],
-      [chooseInDrawer('long-conversation'), chat('long-conversation')],
+      [chooseInDrawer('pip-main'), chat('pip-main')],
       [chooseInDrawer('clover-main'), chat('clover-main')],
     ],
   ],
@@ -99,11 +99,11 @@ test.each([
   };
   // The entry before it belongs to the server's page.
   await closeByBack();
-  if (window === DESKTOP) await clickInSidebar(page, 'long-conversation');
-  else await chooseInDrawer('long-conversation')(page);
-  await shown(page, chat('long-conversation')).waitFor();
+  if (window === DESKTOP) await clickInSidebar(page, 'clover-main');
+  else await chooseInDrawer('clover-main')(page);
+  await shown(page, chat('clover-main')).waitFor();
   await closeByBack();
-  await shown(page, chat('long-conversation')).waitFor();
+  await shown(page, chat('clover-main')).waitFor();
   await page.goBack();
   await shown(page, chat('welcome')).waitFor();
 });
@@ -180,7 +180,7 @@ test.each([
   'Back while the page still loads leads to the conversation before on a %s',
   async (_, window, open) => {
     const page = await openHome(app, window);
-    for (const conversation of ['long-conversation', 'clover-main', 'clover-beans']) {
+    for (const conversation of ['pip-main', 'clover-main', 'welcome']) {
       await open(conversation)(page);
       await shown(page, chat(conversation)).waitFor();
     }
@@ -194,12 +194,12 @@ test.each([
         history.back();
       };
     });
-    for (const conversation of ['clover-main', 'long-conversation']) {
+    for (const conversation of ['clover-main', 'pip-main']) {
       await page.evaluate(() => sessionStorage.removeItem('went-back'));
       await page.reload({ waitUntil: 'commit' });
       await shown(page, chat(conversation)).waitFor();
     }
-    for (const conversation of ['clover-main', 'clover-beans']) {
+    for (const conversation of ['clover-main', 'welcome']) {
       await page.goForward();
       await shown(page, chat(conversation)).waitFor();
     }

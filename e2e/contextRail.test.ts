@@ -58,10 +58,7 @@ test("the rail shows what the agent does and has created, links to it, and doesn
   await rail.waitFor({ state: 'detached' });
   await send(page, 'dispatch hello');
   await clickInSidebar(page, 'clover-main');
-  // A task's question may have no card.
-  await rail.getByText('Which colour shall it have?').click();
-  await page.getByTestId('task-status').waitFor();
-  await page.goBack();
+  await rail.getByText('Nothing is waiting for you').waitFor();
   await clickInSidebar(page, 'clover-watering');
   await answer.getByText('36 litres').waitFor();
   // The rail shows again with another conversation, and with this one when it is opened again.

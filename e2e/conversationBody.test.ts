@@ -39,30 +39,15 @@ test('a new thread beside the personas begins with suggestions', async () => {
   await page.getByTestId('starter-mail-triage').waitFor();
 });
 
-test("a thread begun beside a persona's threads belongs to that persona", async () => {
+test("a thread begun beside a persona's threads belongs to that persona, to which archiving it leads back", async () => {
   const page = await openHome(app, DESKTOP);
   await clickInSidebar(page, 'clover-main');
   await page.getByTestId('conversation-clover-main').waitFor();
   await page.getByTestId('new-conversation').click();
-  await page
-    .getByTestId(/^sidebar-row-/)
-    .filter({ hasText: 'New Chat' })
-    .waitFor();
+  const thread = page.getByTestId(/^sidebar-row-/).filter({ hasText: 'New Chat' });
+  await thread.waitFor();
   expect(new URL(page.url()).pathname).toBe('/wobba/clover');
-});
-
-test('on a phone, a new thread is listed with its persona, to which archiving it leads back', async () => {
-  const page = await openHome(app, PHONE);
-  const openDrawer = () => page.getByTestId('open-drawer').filter({ visible: true }).click();
-  await openDrawer();
-  await clickInSidebar(page, 'clover-main');
-  await page.getByTestId('conversation-clover-main').waitFor();
-  await openDrawer();
-  await page.getByTestId('new-conversation').click();
-  await page.getByText('What should', { exact: false }).waitFor();
-  const id = new URL(page.url()).searchParams.get('session');
-  await openDrawer();
-  await page.getByTestId(`sidebar-row-${id}`).click({ button: 'right' });
+  await thread.click({ button: 'right' });
   await page.getByTestId('context-menu-archive').click();
   await page.getByTestId('conversation-clover-main').waitFor();
 });

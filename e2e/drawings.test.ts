@@ -80,8 +80,8 @@ test('a thread that changes draws only its own row of the sidebar', async () => 
   await expect.poll(async () => (await drawnAtRest()).threads.size, { timeout: 20_000 }).toBe(0);
   const sessionId = (await rows.nth(5).getAttribute('data-testid'))?.replace('sidebar-row-', '');
   const { threads } = await drawingsDuring(page, async () => {
-    await call('set-session-read', { sessionId, read: false });
-    await page.getByTestId(`thread-unread-${sessionId}`).waitFor();
+    await call('set-session-name', { sessionId, name: 'Plant the beans' });
+    await rows.getByText('Plant the beans').waitFor();
   });
   expect([...threads]).toEqual([sessionId]);
 });

@@ -30,18 +30,16 @@ test('another dialog leaves the form of a new persona as it was', async () => {
   expect(await page.getByTestId('new-wobba-workdir').inputValue()).toBe('~/herbs');
 });
 
-test('a goal stays in its dialog until the machine has taken it', async () => {
+test('a goal that could not be started is asked for again with its words', async () => {
   const page = await openHome(app, DESKTOP);
   await page.getByTestId('new-conversation').click();
   await page.getByText('Start with a goal').click();
-  const goal = page.getByTestId('goal-edit-objective');
+  const goal = page.getByRole('dialog').getByRole('textbox');
   await goal.fill('Weed every bed');
   await app.platform.faults.cause({ answer: { to: 'spawn-pellu-session', error: 'Disk full' } });
-  await page.getByTestId('goal-edit-save').click();
+  await answerDialog(page, 'Start');
   await page.getByRole('dialog').getByText('Disk full').waitFor();
-  await answerDialog(page, 'OK');
   expect(await goal.inputValue()).toBe('Weed every bed');
-  await page.getByTestId('goal-edit-save').click();
-  await goal.waitFor({ state: 'detached' });
+  await answerDialog(page, 'Start');
   await chatList(page).getByText('closer to the goal: Weed every bed').first().waitFor();
 });

@@ -18,7 +18,7 @@ test('a computer that is too old for the app shows that it needs an update, and 
   await card.getByText('needs an update').waitFor();
   expect(await card.count()).toBe(1);
   await page.getByTestId('update-machine').click();
-  await page.getByText('Update to the new version').waitFor();
+  await page.getByText('Upgrade to the new version').waitFor();
 
   await page.goBack();
   await app.platform.faults.clear();

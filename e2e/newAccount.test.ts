@@ -27,7 +27,7 @@ test('a computer of one’s own is connected by its link, from any page that nee
 
   // The home, hidden beneath these pages, has the same button.
   const connect = page.getByTestId('connect-computer').filter({ visible: true });
-  for (const path of ['/settings/scheduled-tasks', '/ideas', '/calls/clover', '/wobba/clover']) {
+  for (const path of ['/calls/clover', '/wobba/clover']) {
     await page.goto(app.platform.url + path);
     await connect.waitFor();
   }

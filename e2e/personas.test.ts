@@ -17,18 +17,12 @@ const button = (page: Page, name: string) =>
 test.each([
   ['phone', PHONE],
   ['desktop', DESKTOP],
-])('on a %s a persona is created, renamed and deleted', async (device, window) => {
+])('on a %s a persona is created and deleted', async (device, window) => {
   const onPhone = device === 'phone';
   const page = await app.open(window);
   const row = (name: string) => page.getByTestId(/^sidebar-row-/).filter({ hasText: name });
   const openSidebar = async () => {
     if (onPhone) await page.getByTestId('open-drawer').filter({ visible: true }).click();
-  };
-  // A touch opens the actions in a dialog, a mouse in a menu.
-  const choose = async (name: string, action: string) => {
-    await row(name).click(onPhone ? { delay: 800 } : { button: 'right' });
-    if (onPhone) await button(page, action).click();
-    else await page.getByRole('menuitem', { name: action }).click();
   };
   await signIn(page, app.platform.account);
   await shows(page, 'welcome');
@@ -52,16 +46,13 @@ test.each([
 
   await openSidebar();
   expect(await row('Basil').getAttribute('aria-current')).toBe('page');
-  await choose('Basil', 'Rename');
-  await page.getByRole('dialog').getByRole('textbox').fill('Thyme');
-  await page.keyboard.press('Enter');
-  await row('Thyme').waitFor();
-  expect(await row('Basil').count()).toBe(0);
-
-  await choose('Thyme', 'Delete Wobba');
+  // A long press asks in a dialog, a mouse has a menu.
+  await row('Basil').click(onPhone ? { delay: 800 } : { button: 'right' });
+  if (onPhone) await button(page, 'Delete Wobba').click();
+  else await page.getByRole('menuitem', { name: 'Delete Wobba' }).click();
   await page.getByRole('dialog').getByText('no files in your local project folder').waitFor();
   await button(page, 'Delete').click();
-  await row('Thyme').waitFor({ state: 'detached' });
+  await row('Basil').waitFor({ state: 'detached' });
   await shows(page, 'welcome');
 });
 
@@ -87,15 +78,14 @@ test('the finger that opened a dialog by a long press presses none of its button
   await devtools.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints });
   await button(page, 'Delete Wobba').waitFor();
   await devtools.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
-  await button(page, 'Rename').tap();
-  await page.getByRole('dialog').getByRole('textbox').waitFor();
+  await button(page, 'Delete Wobba').tap();
+  await button(page, 'Delete').waitFor();
 });
 
 test("a thread's menu stays open when the finger that opened it is lifted", async () => {
-  const page = await app.open(PHONE);
+  const page = await app.open({ ...PHONE, ...DESKTOP });
   await signIn(page, app.platform.account);
   await shows(page, 'welcome');
-  await page.getByTestId('open-drawer').filter({ visible: true }).tap();
   await page.getByTestId('thread-history').tap();
   const thread = await page.getByTestId('sidebar-row-empty-conversation').boundingBox();
 

@@ -31,7 +31,7 @@ test('the sidebar keeps the width it was dragged to, within what the window has 
   await page.getByTestId('wobba-sidebar').waitFor({ state: 'detached' });
 });
 
-test("a phone's drawer opens by a swipe from the edge, and leads to the other conversations", async () => {
+test("a phone's drawer opens by a swipe from the edge, and leads to the other personas", async () => {
   const page = await app.open(PHONE);
   await signIn(page, app.platform.account);
   await page.getByTestId('chat-composer').waitFor();
@@ -44,8 +44,8 @@ test("a phone's drawer opens by a swipe from the edge, and leads to the other co
   }
   await browser.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
 
-  await clickInSidebar(page, 'long-conversation');
-  await page.getByTestId('conversation-long-conversation').waitFor();
+  await clickInSidebar(page, 'clover-main');
+  await page.getByTestId('conversation-clover-main').waitFor();
   await page.getByTestId('push-drawer').waitFor({ state: 'hidden' });
 
   await page.getByTestId('open-drawer').press('Enter');
@@ -124,7 +124,7 @@ test('the sidebar is collapsed and searched, and its threads are renamed and arc
   await gauge.getByText('Repair the rain gauge').waitFor();
 
   await choose('Pin');
-  await gauge.getByTestId('thread-pinned-clover-rain').waitFor();
+  await choose('Unpin');
   await gauge.press('Shift+F10');
   await page.getByRole('menuitem', { name: 'Archive', exact: true }).press('Enter');
   await gauge.waitFor({ state: 'detached' });

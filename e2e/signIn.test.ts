@@ -200,17 +200,8 @@ test('another server is checked and confirmed, and the next sign-in goes there',
 
   // A change of region ends the current attempt, and the screen stays.
   await page.context().route(/norvo\.example/, (route) => route.abort());
-  expect(
-    await page
-      .getByTestId(/^login-region-/)
-      .and(page.locator('[aria-selected=true]'))
-      .count(),
-  ).toBe(0);
-  await page.getByTestId('login-region-cn').click();
-  await answerDialog(page, 'Cancel');
   await page.getByTestId('login-region-hint').getByText('custom server').waitFor();
   await page.getByTestId('login-region-global').click();
-  await answerDialog(page, 'Continue');
   await page.getByTestId('login-region-hint').getByText('email, Google or Apple').waitFor();
   expect(await page.getByTestId('login-primary-button').isEnabled()).toBe(true);
 

@@ -126,13 +126,19 @@ test('a request that was answered before it became known does not appear', () =>
   expect(promptState().prompts).toEqual([]);
 });
 
-test('a machine that could not be checked is checked again when it is back', async () => {
+test.each([
+  ['it is back', () => announceMachineReturns(new Set(['m1']), [])],
+  [
+    'it turns out to be this computer',
+    () => promptState().setRouting({ listTarget: 'local', localMachineId: 'm1', hasLocalIpc: true }),
+  ],
+])('a machine that could not be checked is checked again when %s', async (_, becomeReachable) => {
   const prompt = ask({ sink: 'vault' });
   machine['secret-prompt-preflight'] = new Error('Target machine is offline: m1');
   const card = open(prompt);
   await vi.waitFor(() => expect(card.phase()).toBe('unavailable'));
   machine['secret-prompt-preflight'] = (params: object) => ({ ...params, state: 'ready' });
-  announceMachineReturns(new Set(['m1']), []);
+  becomeReachable();
   await vi.waitFor(() => expect(card.phase()).toBe('ready'));
 });
 

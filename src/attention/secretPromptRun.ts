@@ -116,9 +116,16 @@ export function createSecretPromptRun(prompt: SecretPrompt): SecretPromptRun {
 
     open() {
       if (needsCheck) void check();
-      const stopListening = onMachineReturn(prompt.machineId ? [prompt.machineId] : [], () => {
+      const checkAgain = () => {
         if (['checking', 'unavailable'].includes(state.getState().phase)) void check();
-      });
+      };
+      const stops = [
+        onMachineReturn(prompt.machineId ? [prompt.machineId] : [], checkAgain),
+        // Until the machine beside the app is known, its requests are looked for across the network.
+        secretPromptStore.subscribe(({ routing }, before) => {
+          if (routing.localMachineId !== before.routing.localMachineId) checkAgain();
+        }),
+      ];
       let isOpen = true;
       if (prompt.machineId) {
         void isMachineThisComputer(prompt.machineId).then((isThisComputer) => {
@@ -127,7 +134,7 @@ export function createSecretPromptRun(prompt: SecretPrompt): SecretPromptRun {
       }
       return () => {
         isOpen = false;
-        stopListening();
+        for (const stop of stops) stop();
         begin();
         set({ value: '' });
       };

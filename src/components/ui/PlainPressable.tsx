@@ -21,9 +21,9 @@ export type PlainPressableProps = Omit<
   role?: PressableRole;
   /**
    * "dim" suits text, glyphs and pictures. "fill" suits rows and chips: it colours the background, and keeps the focus
-   * ring inside, where a card does not clip it. "tint" is "fill" in the accent colour, as in the sidebar.
+   * ring inside, where a card does not clip it. "select" is "fill" in the colour of a selected row, as in the sidebar.
    */
-  feedback?: 'dim' | 'fill' | 'tint';
+  feedback?: 'dim' | 'fill' | 'select';
   /** Added to the style while it is pressed, for a surface whose colours are not the theme's. */
   pressedStyle?: StyleProp<ViewStyle>;
   style?: StyleProp<ViewStyle>;
@@ -113,11 +113,11 @@ const styles = StyleSheet.create((theme) => ({
 const hoverStyles = StyleSheet.create((theme) => ({
   dim: { ...hoverStyle({ opacity: 0.8 }) },
   fill: { ...hoverFill(theme.colors.surfacePressed) },
-  tint: { ...hoverFill(theme.colors.accent.subtle) },
+  select: { ...hoverFill(theme.colors.surfaceSelected) },
 }));
 
 const pressedStyles = StyleSheet.create((theme) => ({
   dim: { opacity: 0.6 },
   fill: { backgroundColor: theme.colors.surfacePressed },
-  tint: { backgroundColor: theme.colors.accent.subtle },
+  select: { backgroundColor: theme.colors.surfaceSelected },
 }));

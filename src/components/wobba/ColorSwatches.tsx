@@ -1,6 +1,7 @@
 /** The colours that a persona can have. */
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
+import { touchGap, touchSlop } from '@/components/ui/hitArea';
 import { Icon } from '@/components/ui/icons/Icon';
 import { OWN_COLOR } from '@/components/ui/ownColor';
 import { PlainPressable } from '@/components/ui/PlainPressable';
@@ -9,13 +10,17 @@ import { nearestWobbaColorKey, WOBBA_COLOR_HEX, WOBBA_COLORS } from '@/sync/pers
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 
-const SWATCH_SIZE = 36;
+const SWATCH_SIZE = 26;
+const GAP = touchGap(SWATCH_SIZE, ui.space[3]);
 
 export function ColorSwatches({
   color,
+  withCheck = false,
   onChoose,
 }: {
   color: string | undefined;
+  /** Also marks the chosen colour with a check. */
+  withCheck?: boolean;
   onChoose: (color: string) => void;
 }) {
   const chosen = WOBBA_COLORS.indexOf(WOBBA_COLOR_HEX[nearestWobbaColorKey(color)]);
@@ -34,12 +39,12 @@ export function ColorSwatches({
           aria-checked={index === chosen}
           aria-label={t(`wobbaColors.${nearestWobbaColorKey(swatch)}`)}
           onPress={() => choose(index)}
-          style={[styles.swatch, index === chosen && styles.chosenSwatch]}
+          hitSlop={touchSlop(SWATCH_SIZE)}
+          {...OWN_COLOR}
+          style={[styles.swatch, { backgroundColor: swatch }, index === chosen && styles.chosen]}
           testID={`wobba-color-${index}`}
         >
-          <View {...OWN_COLOR} style={[styles.paint, { backgroundColor: swatch }]}>
-            {index === chosen && <Icon name="checkmark" size={16} color="#FFFFFF" />}
-          </View>
+          {withCheck && index === chosen && <Icon name="checkmark" size={16} color="#FFFFFF" />}
         </PlainPressable>
       ))}
     </View>
@@ -50,18 +55,16 @@ const styles = StyleSheet.create((theme) => ({
   swatches: {
     flexDirection: 'row',
     flexWrap: 'wrap',
-    gap: ui.space[3],
+    gap: GAP,
     // This width results in two even rows.
-    maxWidth: 6 * SWATCH_SIZE + 5 * ui.space[3],
+    maxWidth: 6 * SWATCH_SIZE + 5 * GAP,
   },
   swatch: {
     width: SWATCH_SIZE,
     height: SWATCH_SIZE,
-    padding: 2,
-    borderWidth: 2,
-    borderColor: 'transparent',
+    alignItems: 'center',
+    justifyContent: 'center',
     borderRadius: ui.radius.pill,
   },
-  chosenSwatch: { borderColor: theme.colors.text },
-  paint: { flex: 1, alignItems: 'center', justifyContent: 'center', borderRadius: ui.radius.pill },
+  chosen: { borderWidth: 3, borderColor: theme.colors.text },
 }));

@@ -20,7 +20,7 @@ import { useMachine } from '@/sync/store/machineHooks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
-import { formatPathRelativeToHome, resolveAbsolutePath } from '@/utils/paths';
+import { resolveAbsolutePath } from '@/utils/paths';
 import { ColorSwatches } from './ColorSwatches';
 import { DirectoryPickerModal } from './DirectoryPickerModal';
 import { WobbaMascot } from './WobbaMascot';
@@ -126,24 +126,27 @@ export function NewWobbaModal({
         <FormField
           label={t('common.withNote', { text: t('wobbaSettings.workdir'), note: t('common.optional') })}
         >
-          <TextField
-            value={workdir}
-            onChangeText={(path) => change({ workdir: path })}
-            onSubmitEditing={create}
-            placeholder={WORKDIR_EXAMPLE}
-            autoCapitalize="none"
-            autoCorrect={false}
-            testID="new-wobba-workdir"
-          />
-          <Button
-            label={t('projects.browseOrCreateDirectory')}
-            leading={<Icon name="folder-open-outline" size={16} color={colors.text} />}
-            variant="secondary"
-            size="compact"
-            disabled={!machineId}
-            onPress={pickFolder}
-            testID="new-wobba-browse"
-          />
+          <View style={styles.folder}>
+            <TextField
+              value={workdir}
+              onChangeText={(path) => change({ workdir: path })}
+              onSubmitEditing={create}
+              placeholder={WORKDIR_EXAMPLE}
+              autoCapitalize="none"
+              autoCorrect={false}
+              containerStyle={styles.path}
+              testID="new-wobba-workdir"
+            />
+            <Button
+              iconOnly
+              accessibilityLabel={t('projects.browseOrCreateDirectory')}
+              leading={<Icon name="folder-open-outline" size={18} color={colors.text} />}
+              variant="secondary"
+              disabled={!machineId}
+              onPress={pickFolder}
+              testID="new-wobba-browse"
+            />
+          </View>
         </FormField>
         {!!error && <FailureText color="textDestructive">{error}</FailureText>}
         <View style={styles.buttons}>
@@ -163,7 +166,7 @@ export function NewWobbaModal({
         homeDir={homeDir}
         initialPath={workdir.trim() || undefined}
         onClose={() => setPicking(false)}
-        onSelect={(path) => change({ workdir: formatPathRelativeToHome(path, homeDir) })}
+        onSelect={(path) => change({ workdir: path })}
       />
     </GlassCard>
   );
@@ -174,6 +177,8 @@ const styles = StyleSheet.create((theme) => ({
   form: { gap: ui.space[4], padding: ui.space[5] },
   preview: { flexDirection: 'row', alignItems: 'center', gap: ui.space[3] },
   title: { ...ui.type.title, ...semiBoldText(), flex: 1, color: theme.colors.text },
+  folder: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
+  path: { flex: 1, width: undefined },
   choices: { flexDirection: 'row', gap: ui.space[2] },
   buttons: { flexDirection: 'row', justifyContent: 'flex-end', gap: ui.space[2] },
 }));

@@ -25,8 +25,6 @@ export type RailRowProps = {
   disabled?: boolean;
   /** A lower row with a single line. */
   dense?: boolean;
-  /** For something that is new to the user. */
-  emphasised?: boolean;
   onPress: () => void;
   onLongPress?: () => void;
   /** Called for a secondary click. */
@@ -44,7 +42,6 @@ export function RailRow({
   active = false,
   disabled = false,
   dense = false,
-  emphasised = false,
   onPress,
   onLongPress,
   onContextMenu,
@@ -57,7 +54,7 @@ export function RailRow({
       disabled={disabled}
       onPress={onPress}
       onLongPress={onLongPress}
-      feedback="tint"
+      feedback="select"
       style={[
         styles.row,
         variant === 'pick' && styles.pickRow,
@@ -69,7 +66,7 @@ export function RailRow({
     >
       {leading}
       <View style={styles.words}>
-        <Text numberOfLines={1} style={[styles.label, emphasised && styles.emphasised]}>
+        <Text numberOfLines={1} style={styles.label}>
           {label}
         </Text>
         {!!subtitle && !dense && (
@@ -126,10 +123,9 @@ const styles = StyleSheet.create((theme) => ({
   },
   pickRow: { minHeight: PICK_ROW_HEIGHT },
   denseRow: { minHeight: DENSE_ROW_HEIGHT, paddingVertical: 0 },
-  active: { backgroundColor: theme.colors.accent.subtle },
+  active: { backgroundColor: theme.colors.surfaceSelected },
   words: { flex: 1, minWidth: 0 },
   label: { ...ui.type.secondary, color: theme.colors.text },
-  emphasised: { ...semiBoldText() },
   subtitle: { ...ui.type.caption, color: theme.colors.textSecondary },
   section: {
     minHeight: touchSize(ui.control.compact),

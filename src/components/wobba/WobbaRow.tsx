@@ -17,15 +17,13 @@ import { ui } from '@/theme/sizeTokens';
 import { plainDataEqual } from '@/utils/plainDataEqual';
 import { buildWobbaRowContextMenu } from './contextMenus';
 import { RailRow, type RailRowVariant, UnreadDot } from './RailRow';
-import { promptWobbaName } from './renameWobba';
 import { useDeleteWobba } from './useDeleteWobba';
 import { useWobbaAvatarState } from './useWobbaAvatarState';
 import { WaitingCount, WobbaAvatar } from './WobbaAvatar';
 
 /** Size of the mascot in a pick row, without the rings around it. */
 export const PICK_AVATAR_DOT = 37;
-const RAIL_AVATAR_DOT = 22;
-const MENU_WIDTH = 240;
+const MENU_WIDTH = 210;
 
 /** Describes the state that the face shows. */
 const STATE_LABELS: Readonly<Record<WobbaAvatarState, () => string>> = {
@@ -40,7 +38,7 @@ export type WobbaRowProps = {
   /** Pass the same function to every row and in every render, or all rows render again. */
   onPress: (wobba: WobbaRecord) => void;
   variant?: RailRowVariant;
-  /** Whether the persona can be renamed and deleted here. */
+  /** Whether the persona has its context menu here, and can be deleted. */
   menu?: boolean;
   disabled?: boolean;
   hint?: string;
@@ -85,7 +83,7 @@ export const WobbaRow = memo(function WobbaRow({
             color={color}
             badge={badge}
             badgePlacement="none"
-            size={isPick ? PICK_AVATAR_DOT : RAIL_AVATAR_DOT}
+            size={isPick ? PICK_AVATAR_DOT : undefined}
             state={state}
           />
         </View>
@@ -105,7 +103,6 @@ export const WobbaRow = memo(function WobbaRow({
       variant={variant}
       active={active}
       disabled={disabled}
-      emphasised={hasUnread}
       onPress={() => onPress(wobba)}
       onLongPress={menu ? openMenuByTouch : undefined}
       onContextMenu={menu ? openMenu : undefined}
@@ -127,10 +124,9 @@ function useWaiting({ mainThreadId, continuationChain = [] }: WobbaRecord, activ
   return requests === 0 ? badge : { count: badge.count + requests, tone: 'active', ring: active };
 }
 
-/** Returns the menu for a secondary click, and its most important entries as actions for touch screens. */
+/** Returns the menu for a secondary click. A long press only offers to delete the persona, if that is possible. */
 function useWobbaRowMenu(wobba: WobbaRecord) {
   const { canDelete, deleteWobba } = useDeleteWobba(wobba);
-  const rename = () => promptWobbaName(useWobbaStore.getState().machineId, wobba);
 
   const openMenu = useContextMenuTrigger(
     () => {
@@ -142,7 +138,6 @@ function useWobbaRowMenu(wobba: WobbaRecord) {
         machineId,
         localMachineId,
         canDelete,
-        onRename: rename,
         onDelete: deleteWobba,
       });
     },
@@ -150,13 +145,10 @@ function useWobbaRowMenu(wobba: WobbaRecord) {
   );
   const openMenuByTouch = () =>
     Modal.alert(wobba.name || UNNAMED_WOBBA, undefined, [
-      { text: t('thread.renameAction'), onPress: () => void rename() },
-      ...(canDelete
-        ? [{ text: t('wobbaDelete.menu'), style: 'destructive' as const, onPress: () => void deleteWobba() }]
-        : []),
+      { text: t('wobbaDelete.menu'), style: 'destructive', onPress: () => void deleteWobba() },
       { text: t('common.cancel'), style: 'cancel' },
     ]);
-  return { openMenu, openMenuByTouch };
+  return { openMenu, openMenuByTouch: canDelete ? openMenuByTouch : undefined };
 }
 
 const styles = StyleSheet.create((theme) => ({

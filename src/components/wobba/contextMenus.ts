@@ -37,19 +37,16 @@ export function buildWobbaRowContextMenu({
   machineId,
   localMachineId,
   canDelete,
-  onRename,
   onDelete,
 }: Here & {
   wobba: Pick<WobbaRecord, 'isDefault' | 'workdir' | 'mainThreadId'>;
   homeDir?: string | null;
   canDelete: boolean;
-  onRename?: () => unknown;
   onDelete?: () => unknown;
 }): ContextMenuEntry[] {
   const { mainThreadId } = wobba;
   const workdir = isExternalProjectWobba(wobba, homeDir) ? (wobba.workdir ?? '').trim() : '';
   const entries: ContextMenuEntry[] = [];
-  if (onRename) entries.push(renameEntry(onRename));
   if (workdir && canOpenDirectoryOnCurrentDevice({ machineId, localMachineId })) {
     entries.push(revealEntry({ machineId, path: workdir }));
   }
@@ -160,7 +157,14 @@ export function buildThreadWorkspaceContextMenu(input: ThreadMenuInput): Context
       onSelect: () => pin(!pinned),
     });
   }
-  if (rename) entries.push(renameEntry(rename));
+  if (rename) {
+    entries.push({
+      key: 'rename',
+      label: t('thread.renameAction'),
+      icon: 'pencil-outline',
+      onSelect: rename,
+    });
+  }
   if (markUnread) entries.push(markUnreadEntry(markUnread));
   if (openPath && canOpenDirectoryOnCurrentDevice({ machineId, localMachineId, threadMachine })) {
     entries.push(revealEntry({ machineId, path: openPath, exists: workdirExists }));
@@ -238,10 +242,6 @@ async function archiveThread(
 
 function addSeparator(entries: ContextMenuEntry[], key: string): void {
   if (entries.length > 0) entries.push({ type: 'separator', key });
-}
-
-function renameEntry(onSelect: () => unknown): ContextMenuEntry {
-  return { key: 'rename', label: t('thread.renameAction'), icon: 'pencil-outline', onSelect };
 }
 
 function markUnreadEntry(onSelect: () => unknown): ContextMenuEntry {

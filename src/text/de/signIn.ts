@@ -62,8 +62,6 @@ export const signIn: Translation<typeof english> = {
     initFailed: ({ error }) => `Die Anmeldung konnte nicht beginnen: ${error}`,
     interrupted: 'Die App wurde geschlossen, bevor die Anmeldung fertig war. Melde dich noch einmal an.',
     invalidEmail: 'Gib eine gültige E-Mail-Adresse ein',
-    leaveCustomServer: ({ host }) =>
-      `Die App verlässt deinen eigenen Server ${host}, und du meldest dich stattdessen bei der offiziellen Cloud an.`,
     linkedSessions: 'Verknüpfte Unterhaltungen',
     linkingHint: 'Du nutzt die App ohne Konto. Melde dich an, bevor du ein Terminal verbindest.',
     localMode: 'Lokaler Modus',
@@ -175,15 +173,12 @@ export const signIn: Translation<typeof english> = {
   },
   server: {
     serverConfiguration: 'Serverkonfiguration',
-    serverOfPage:
-      'Im Browser nutzt die App den Server, von dem sie geöffnet wurde. Für einen anderen Server öffne dessen Adresse.',
     // The choice of the cloud region stays in English.
     regionAndServer: english.server.regionAndServer,
     regionAndServerSubtitle: english.server.regionAndServerSubtitle,
     regionLabel: english.server.regionLabel,
     regionCn: english.server.regionCn,
     regionGlobal: english.server.regionGlobal,
-    server: english.server.server,
     regionCustom: english.server.regionCustom,
     regionCnBadge: english.server.regionCnBadge,
     regionGlobalBadge: english.server.regionGlobalBadge,

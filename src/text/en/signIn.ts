@@ -60,8 +60,6 @@ export const signIn = {
     initFailed: ({ error }: TextParams<'error'>) => `The sign-in could not start: ${error}`,
     interrupted: 'The app was closed before the sign-in was complete. Sign in again.',
     invalidEmail: 'Enter a valid email address',
-    leaveCustomServer: ({ host }: TextParams<'host'>) =>
-      `The app will leave your own server ${host}, and you will sign in to the official cloud instead.`,
     linkedSessions: 'Linked conversations',
     linkingHint: 'You are using the app without an account. Sign in before you connect a terminal.',
     localMode: 'Local mode',
@@ -171,14 +169,11 @@ export const signIn = {
   },
   server: {
     serverConfiguration: 'Server Configuration',
-    serverOfPage:
-      'In a browser, the app uses the server that it was opened from. To use another server, open its address.',
     regionAndServer: 'Region & Server',
     regionAndServerSubtitle: 'Choose a cloud region or your own server',
     regionLabel: 'Cloud Region',
     regionCn: `China Mainland (${CN_CLOUD_HOST})`,
     regionGlobal: `Global (${GLOBAL_CLOUD_HOST})`,
-    server: 'Server',
     regionCustom: 'Custom Server',
     regionCnBadge: 'CN',
     regionGlobalBadge: 'Global',

@@ -59,8 +59,6 @@ export const signIn: Translation<typeof english> = {
     initFailed: ({ error }) => `No se pudo empezar el inicio de sesión: ${error}`,
     interrupted: 'La app se cerró antes de completar el inicio de sesión. Vuelve a iniciar sesión.',
     invalidEmail: 'Escribe una dirección de correo válida',
-    leaveCustomServer: ({ host }) =>
-      `La aplicación dejará tu propio servidor ${host} e iniciarás sesión en la nube oficial.`,
     linkedSessions: 'Conversaciones vinculadas',
     linkingHint: 'Estás usando la app sin cuenta. Inicia sesión antes de conectar un terminal.',
     localMode: 'Modo local',
@@ -170,14 +168,11 @@ export const signIn: Translation<typeof english> = {
   },
   server: {
     serverConfiguration: 'Configuración del servidor',
-    serverOfPage:
-      'En un navegador, la aplicación usa el servidor desde el que se abrió. Para usar otro servidor, abre su dirección.',
     regionAndServer: 'Región y servidor',
     regionAndServerSubtitle: 'Elige una región de la nube o tu propio servidor',
     regionLabel: 'Región de la nube',
     regionCn: `China continental (${CN_CLOUD_HOST})`,
     regionGlobal: `Global (${GLOBAL_CLOUD_HOST})`,
-    server: 'Servidor',
     regionCustom: 'Servidor personalizado',
     regionCnBadge: 'CN',
     regionGlobalBadge: 'Global',

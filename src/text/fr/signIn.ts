@@ -60,8 +60,6 @@ export const signIn: Translation<typeof english> = {
     initFailed: ({ error }) => `La connexion n’a pas pu démarrer : ${error}`,
     interrupted: 'L’app s’est fermée avant la fin de la connexion. Connectez-vous à nouveau.',
     invalidEmail: 'Saisissez une adresse e-mail valide',
-    leaveCustomServer: ({ host }) =>
-      `L’app quittera votre propre serveur ${host}, et vous vous connecterez au cloud officiel.`,
     linkedSessions: 'Conversations liées',
     linkingHint: 'Vous utilisez l’app sans compte. Connectez-vous avant de connecter un terminal.',
     localMode: 'Mode local',
@@ -173,14 +171,11 @@ export const signIn: Translation<typeof english> = {
   },
   server: {
     serverConfiguration: 'Configuration du serveur',
-    serverOfPage:
-      'Dans un navigateur, l’app utilise le serveur depuis lequel elle a été ouverte. Pour en utiliser un autre, ouvrez son adresse.',
     regionAndServer: 'Région et serveur',
     regionAndServerSubtitle: 'Choisissez une région cloud ou votre propre serveur',
     regionLabel: 'Région cloud',
     regionCn: `Chine continentale (${CN_CLOUD_HOST})`,
     regionGlobal: `International (${GLOBAL_CLOUD_HOST})`,
-    server: 'Serveur',
     regionCustom: 'Serveur personnalisé',
     regionCnBadge: 'Chine',
     regionGlobalBadge: 'International',

@@ -1,4 +1,4 @@
-import { signIn as english } from '../en/signIn';
+import type { signIn as english } from '../en/signIn';
 import { CN_CLOUD_HOST, GLOBAL_CLOUD_HOST } from '../officialHosts';
 import type { Translation } from '../textTable';
 
@@ -60,7 +60,6 @@ export const signIn: Translation<typeof english> = {
     initFailed: ({ error }) => `Impossibile avviare l'accesso: ${error}`,
     interrupted: "L'app si è chiusa prima che l'accesso fosse completato. Accedi di nuovo.",
     invalidEmail: 'Inserisci un indirizzo e-mail valido',
-    leaveCustomServer: ({ host }) => `L'app lascerà il tuo server ${host} e accederai al cloud ufficiale.`,
     linkedSessions: 'Conversazioni collegate',
     linkingHint: "Stai usando l'app senza account. Accedi prima di connettere un terminale.",
     localMode: 'Modalità locale',
@@ -169,14 +168,11 @@ export const signIn: Translation<typeof english> = {
   },
   server: {
     serverConfiguration: 'Configurazione del server',
-    serverOfPage:
-      'In un browser l’app usa il server da cui è stata aperta. Per usarne un altro, apri il suo indirizzo.',
     regionAndServer: 'Regione e server',
     regionAndServerSubtitle: 'Scegli una regione cloud o un tuo server',
     regionLabel: 'Regione cloud',
     regionCn: `Cina continentale (${CN_CLOUD_HOST})`,
     regionGlobal: `Global (${GLOBAL_CLOUD_HOST})`,
-    server: english.server.server,
     regionCustom: 'Server personalizzato',
     regionCnBadge: 'CN',
     regionGlobalBadge: 'Global',

@@ -61,8 +61,6 @@ export const signIn: Translation<typeof english> = {
     initFailed: ({ error }) => `サインインを開始できませんでした: ${error}`,
     interrupted: 'サインインが終わる前にアプリが閉じられました。もう一度サインインしてください。',
     invalidEmail: '有効なメールアドレスを入力してください',
-    leaveCustomServer: ({ host }) =>
-      `ご自身のサーバー ${host} の使用をやめ、公式クラウドにサインインします。`,
     linkedSessions: '関連する会話',
     linkingHint: 'アカウントなしでアプリを使用中です。ターミナルを接続する前にサインインしてください。',
     localMode: 'ローカルモード',
@@ -172,14 +170,11 @@ export const signIn: Translation<typeof english> = {
   },
   server: {
     serverConfiguration: 'サーバーの構成',
-    serverOfPage:
-      'ブラウザーでは、アプリは開いた元のサーバーを使います。別のサーバーを使うには、そのサーバーのアドレスを開いてください。',
     regionAndServer: 'リージョンとサーバー',
     regionAndServerSubtitle: 'クラウドのリージョンかご自身のサーバーを選択',
     regionLabel: 'クラウドのリージョン',
     regionCn: `中国本土（${CN_CLOUD_HOST}）`,
     regionGlobal: `グローバル（${GLOBAL_CLOUD_HOST}）`,
-    server: 'サーバー',
     regionCustom: 'カスタムサーバー',
     regionCnBadge: 'CN',
     regionGlobalBadge: 'グローバル',

@@ -59,8 +59,6 @@ export const signIn: Translation<typeof english> = {
     initFailed: ({ error }) => `로그인을 시작하지 못했습니다: ${error}`,
     interrupted: '로그인이 끝나기 전에 앱이 종료되었습니다. 다시 로그인하세요.',
     invalidEmail: '올바른 이메일 주소를 입력하세요',
-    leaveCustomServer: ({ host }) =>
-      `앱이 내 서버 ${host} 사용을 중단하고, 대신 공식 클라우드에 로그인합니다.`,
     linkedSessions: '연결된 대화',
     linkingHint: '계정 없이 앱을 사용하고 있습니다. 터미널을 연결하기 전에 로그인하세요.',
     localMode: '로컬 모드',
@@ -168,8 +166,6 @@ export const signIn: Translation<typeof english> = {
   },
   server: {
     serverConfiguration: '서버 구성',
-    serverOfPage:
-      '브라우저에서는 앱이 열린 서버를 사용합니다. 다른 서버를 사용하려면 해당 서버의 주소를 여세요.',
 
     // The choice of a cloud region stays in English.
     regionAndServer: english.server.regionAndServer,
@@ -177,7 +173,6 @@ export const signIn: Translation<typeof english> = {
     regionLabel: english.server.regionLabel,
     regionCn: english.server.regionCn,
     regionGlobal: english.server.regionGlobal,
-    server: '서버',
     regionCustom: english.server.regionCustom,
     regionCnBadge: english.server.regionCnBadge,
     regionGlobalBadge: english.server.regionGlobalBadge,

@@ -60,8 +60,6 @@ export const signIn: Translation<typeof english> = {
     initFailed: ({ error }) => `Não foi possível iniciar o login: ${error}`,
     interrupted: 'O app foi fechado antes de o login ser concluído. Entre novamente.',
     invalidEmail: 'Digite um endereço de e-mail válido',
-    leaveCustomServer: ({ host }) =>
-      `O aplicativo deixará o seu servidor próprio ${host}, e você entrará na nuvem oficial.`,
     linkedSessions: 'Conversas vinculadas',
     linkingHint: 'Você está usando o aplicativo sem conta. Entre antes de conectar um terminal.',
     localMode: 'Modo local',
@@ -170,14 +168,11 @@ export const signIn: Translation<typeof english> = {
   },
   server: {
     serverConfiguration: 'Configuração do servidor',
-    serverOfPage:
-      'Em um navegador, o app usa o servidor a partir do qual foi aberto. Para usar outro servidor, abra o endereço dele.',
     regionAndServer: 'Região e servidor',
     regionAndServerSubtitle: 'Escolha uma região da nuvem ou seu próprio servidor',
     regionLabel: 'Região da nuvem',
     regionCn: `China Continental (${CN_CLOUD_HOST})`,
     regionGlobal: `Global (${GLOBAL_CLOUD_HOST})`,
-    server: 'Servidor',
     regionCustom: 'Servidor próprio',
     regionCnBadge: 'CN',
     regionGlobalBadge: 'Global',

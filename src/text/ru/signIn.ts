@@ -59,8 +59,6 @@ export const signIn: Translation<typeof english> = {
     initFailed: ({ error }) => `Не удалось начать вход: ${error}`,
     interrupted: 'Приложение закрылось до завершения входа. Войдите ещё раз.',
     invalidEmail: 'Введите действительный адрес email',
-    leaveCustomServer: ({ host }) =>
-      `Приложение отключится от вашего сервера ${host}, и вы войдёте в официальное облако.`,
     linkedSessions: 'Связанные диалоги',
     linkingHint: 'Вы пользуетесь приложением без аккаунта. Войдите, прежде чем подключать терминал.',
     localMode: 'Локальный режим',
@@ -170,14 +168,11 @@ export const signIn: Translation<typeof english> = {
   },
   server: {
     serverConfiguration: 'Настройка сервера',
-    serverOfPage:
-      'В браузере приложение использует тот сервер, с которого оно открыто. Чтобы перейти на другой сервер, откройте его адрес.',
     regionAndServer: 'Регион и сервер',
     regionAndServerSubtitle: 'Выберите регион облака или свой сервер',
     regionLabel: 'Регион облака',
     regionCn: `Материковый Китай (${CN_CLOUD_HOST})`,
     regionGlobal: `Глобальный (${GLOBAL_CLOUD_HOST})`,
-    server: 'Сервер',
     regionCustom: 'Свой сервер',
     regionCnBadge: 'Китай',
     regionGlobalBadge: 'Глобальный',

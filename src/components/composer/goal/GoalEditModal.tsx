@@ -8,23 +8,18 @@ import { ModalButton, ModalCancelButton } from '@/components/ui/modalCard/ModalB
 import { Text } from '@/components/ui/Text';
 import { useAction } from '@/hooks/useAction';
 import { useSoftKeyboardHeight } from '@/platform/softKeyboard';
+import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 
-/** Asks for an agent's goal, and stays open until that was saved. */
+/** Edits an agent's goal, and stays open until that was saved. */
 export function GoalEditModal({
-  title,
-  placeholder,
-  saveLabel,
-  objective = '',
+  objective,
   save,
   onClose,
 }: {
-  title: string;
-  placeholder: string;
-  saveLabel: string;
   /** The current goal. */
-  objective?: string;
+  objective: string;
   /** Shows its own errors, and resolves with whether the goal was saved. */
   save: (objective: string) => Promise<boolean>;
   onClose: () => void;
@@ -39,16 +34,16 @@ export function GoalEditModal({
     <GlassCard style={[styles.card, { marginBottom: keyboardHeight }]} testID="goal-edit">
       <View style={styles.content}>
         <Text id={titleId} role="heading" style={styles.title}>
-          {title}
+          {t('i18nOther.editGoal')}
         </Text>
         <TextField
           autoFocus
           multiline
           numberOfLines={4}
-          accessibilityLabel={title}
+          accessibilityLabel={t('i18nOther.editGoal')}
           value={text}
           onChangeText={setText}
-          placeholder={placeholder}
+          placeholder={t('i18nOther.goalPlaceholder')}
           containerStyle={styles.frame}
           style={styles.input}
           testID="goal-edit-objective"
@@ -56,7 +51,7 @@ export function GoalEditModal({
         <View style={styles.buttons}>
           <ModalCancelButton busy={busy} onPress={onClose} />
           <ModalButton
-            label={saveLabel}
+            label={t('i18nOther.save')}
             loading={busy}
             disabled={busy || !text.trim()}
             onPress={saveAndClose}

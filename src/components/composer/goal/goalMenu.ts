@@ -34,16 +34,7 @@ export function openGoalMenu(goal: GoalState, onGoalAction: ApplyGoalAction): vo
 export function openEditObjective(goal: GoalState, onGoalAction: ApplyGoalAction): void {
   const save = async (objective: string) =>
     objective === goal.objective || onGoalAction({ action: 'edit_objective', objective });
-  Modal.show({
-    component: GoalEditModal,
-    props: {
-      title: t('i18nOther.editGoal'),
-      placeholder: t('i18nOther.goalPlaceholder'),
-      saveLabel: t('i18nOther.save'),
-      objective: goal.objective,
-      save,
-    },
-  });
+  Modal.show({ component: GoalEditModal, props: { objective: goal.objective, save } });
 }
 
 export async function promptSetBudget(goal: GoalState, onGoalAction: ApplyGoalAction): Promise<void> {

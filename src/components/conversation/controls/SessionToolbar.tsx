@@ -97,7 +97,7 @@ export function SessionToolbar({
   );
 }
 
-export function sandboxPolicyLabel(policy: string): string {
+function sandboxPolicyLabel(policy: string): string {
   switch (policy) {
     case 'workspace_write':
       return t('agentInput.sandboxPolicy.workspaceWrite');

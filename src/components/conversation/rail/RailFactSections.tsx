@@ -1,6 +1,5 @@
 /** The rail's sections about how a conversation's agent runs: its environment, its tools, and its background work. */
 import { useShallow } from 'zustand/react/shallow';
-import { usePreviewPush } from '@/components/fileCards/previewPush';
 import { getMachineDisplayName } from '@/sync/machines/getMachineDisplayName';
 import type { BackgroundWorkItem } from '@/sync/ops/workItems';
 import { formatProjectWorkdir } from '@/sync/personas/workspaces/locationLabels';
@@ -8,7 +7,6 @@ import { permissionModeLabel } from '@/sync/session/permissionModeTable';
 import { useStorage } from '@/sync/store/storage';
 import { t } from '@/text';
 import { formatPathRelativeToHome } from '@/utils/paths';
-import { sandboxPolicyLabel } from '../controls/SessionToolbar';
 import { Row, Section } from './RailSection';
 
 /** Conversations with other agents run on this platform, too. */
@@ -30,7 +28,6 @@ export function RailEnvironmentSection({
   permissionMode,
   sandboxPolicy,
 }: RailEnvironment & { sessionId: string; wobbaSurface: boolean }) {
-  const push = usePreviewPush();
   const { path, homeDir, machine, modelId, ownPermissionMode } = useStorage(
     useShallow(({ sessions, machines }) => {
       const metadata = sessions.get(sessionId)?.metadata;
@@ -50,11 +47,7 @@ export function RailEnvironmentSection({
     : path && formatPathRelativeToHome(path, homeDir);
   return (
     <Section title={t('sessionRail.environment')} icon="terminal-outline" testID="session-rail-environment">
-      <Row
-        label={t('sessionRail.workspace')}
-        value={workspace}
-        onPress={() => push(`/session/${sessionId}/files`)}
-      />
+      <Row label={t('sessionRail.workspace')} value={workspace} />
       <Row label={t('sessionRail.machine')} value={machine} />
       {!wobbaSurface && <Row label={t('sessionRail.vendor')} value={VENDOR} />}
       <Row label={t('sessionRail.model')} value={modelName || modelId} />
@@ -63,9 +56,7 @@ export function RailEnvironmentSection({
         label={t('sessionRail.permission')}
         value={permissionMode ? permissionModeLabel(permissionMode) : ownPermissionMode}
       />
-      {!wobbaSurface && (
-        <Row label={t('sessionRail.sandbox')} value={sandboxPolicy && sandboxPolicyLabel(sandboxPolicy)} />
-      )}
+      {!wobbaSurface && <Row label={t('sessionRail.sandbox')} value={sandboxPolicy} />}
     </Section>
   );
 }

@@ -41,9 +41,9 @@ export function RailSections({
   const conversation = { sessionId, wobbaSurface };
   return (
     <ScrollView showsVerticalScrollIndicator={false} contentContainerStyle={styles.sections}>
-      {wobbaSurface && <RailStepSection sessionId={sessionId} />}
       <RailThreadsSection sessionId={sessionId} />
       <RailPendingSection sessionId={sessionId} />
+      {wobbaSurface && <RailStepSection sessionId={sessionId} />}
       <RailPlanSection {...conversation} />
       <RailOutputSection sessionId={sessionId} />
       <RailWebSection {...conversation} />

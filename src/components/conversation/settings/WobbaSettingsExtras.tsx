@@ -156,7 +156,7 @@ function IdentityGroups({ wobba, machineId }: { wobba: WobbaRecord; machineId: s
               })
             }
           />
-          <ColorSwatches color={color} onChoose={(wanted) => change(wanted, { color: wanted })} />
+          <ColorSwatches color={color} withCheck onChoose={(wanted) => change(wanted, { color: wanted })} />
         </View>
       </ItemGroup>
 

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { StyleSheet } from 'react-native-unistyles';
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
+import { RowIcon } from '@/components/ui/page/RowIcon';
 import { StatusText } from '@/components/ui/StatusText';
 import type { Machine } from '@/sync/store/types';
 import { t } from '@/text';
@@ -25,9 +26,10 @@ export function MachineDiagnostics({ machine, isReachable }: { machine: Machine;
     <ItemGroup title={t('machine.diagnostics')} testID="machine-diagnostics">
       <Item
         title={isOpen ? t('machine.hideDiagnostics') : t('machine.showDiagnostics')}
+        icon={<RowIcon name={isOpen ? 'chevron-down' : 'chevron-forward'} />}
         rightElement={!isOpen && machine.metadata && state}
-        chevronBesideRightElement
         expanded={isOpen}
+        showChevron={false}
         onPress={() => setIsOpen(!isOpen)}
         testID="machine-diagnostics-toggle"
       />

@@ -115,9 +115,7 @@ export function SiteLink({ machine }: { machine: HostedMachine }) {
     siteUrl && canOpenSite(machine) ? () => void runAction(() => openExternalUrl(siteUrl)) : undefined;
   return (
     <PlainPressable role="link" onPress={open} style={styles.link}>
-      <Text numberOfLines={2} style={styles.name}>
-        {siteDisplayName(machine)}
-      </Text>
+      <Text style={styles.name}>{siteDisplayName(machine)}</Text>
     </PlainPressable>
   );
 }

@@ -219,7 +219,8 @@ function ModelLine({
   rows: readonly UsageRowKey[] | undefined;
   actions: ModelSettingsActions;
 }) {
-  const isOwn = kind === 'key' && !!profileId;
+  // The only profile of a card is edited by the button in its header.
+  const canEdit = kind === 'key' && !!profileId && profileIds.length > 1;
   return (
     <View style={[styles.divided, styles.model, !(usable && available) && styles.unavailable]}>
       <View style={styles.modelWords}>
@@ -242,30 +243,30 @@ function ModelLine({
           </Text>
         )}
       </View>
-      {isOwn && profileIds.length > 1 && (
-        <View style={styles.modelButtons}>
-          {!compress && (
-            <Button
-              size="compact"
-              variant="ghost"
-              label={t('modelV4.setGroupCompress')}
-              accessibilityLabel={t('common.labelled', { label: t('modelV4.setGroupCompress'), value: name })}
-              action={() => actions.onSetGroupCompress(profileId)}
-              testID={`model-compress-${profileId}`}
-            />
-          )}
-          <EditButton profileId={profileId} name={name} onEdit={actions.onEditKey} />
-        </View>
-      )}
-      {rows ? (
-        <View style={styles.inUse}>
-          <Text style={styles.inUseText}>
-            {t('modelV4.inUse', { rows: rows.map((row) => t(USAGE_ROW_TEXTS[row].title)).join(' · ') })}
+      <View style={styles.modelEnd}>
+        {canEdit && !compress && (
+          <Button
+            size="compact"
+            variant="ghost"
+            label={t('modelV4.setGroupCompress')}
+            accessibilityLabel={t('common.labelled', { label: t('modelV4.setGroupCompress'), value: name })}
+            action={() => actions.onSetGroupCompress(profileId)}
+            testID={`model-compress-${profileId}`}
+          />
+        )}
+        {canEdit && <EditButton profileId={profileId} name={name} onEdit={actions.onEditKey} />}
+        {rows ? (
+          <View style={styles.inUse}>
+            <Text style={styles.inUseText}>
+              {t('modelV4.inUse', { rows: rows.map((row) => t(USAGE_ROW_TEXTS[row].title)).join(' · ') })}
+            </Text>
+          </View>
+        ) : (
+          <Text style={styles.note}>
+            {t(usable && available ? 'modelV4.notUsed' : 'modelV4.unavailable')}
           </Text>
-        </View>
-      ) : (
-        <Text style={styles.note}>{t(usable && available ? 'modelV4.notUsed' : 'modelV4.unavailable')}</Text>
-      )}
+        )}
+      </View>
     </View>
   );
 }
@@ -325,7 +326,7 @@ const styles = StyleSheet.create((theme) => ({
   },
   model: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: ui.space[2] },
   modelWords: { flexGrow: 1, flexShrink: 1, flexBasis: 160, gap: ui.space[1] },
-  modelButtons: {
+  modelEnd: {
     flexShrink: 1,
     flexDirection: 'row',
     flexWrap: 'wrap',

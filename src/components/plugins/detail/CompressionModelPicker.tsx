@@ -5,15 +5,15 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
-import { ChoiceMenu } from '@/components/ui/popover/ChoiceMenu';
 import { Text } from '@/components/ui/Text';
 import type { CompressChoice } from '@/sync/ops/models';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
 import { pluginSectionStyles } from './PluginSection';
 import type { PluginSubscription } from './usePluginSubscription';
 
-const MENU_WIDTH = 300;
+const LIST_MAX_WIDTH = 300;
 
 export function CompressionModelPicker({
   choice: { auto: model = '', selected, candidates },
@@ -29,6 +29,12 @@ export function CompressionModelPicker({
     // The vendor may offer new models by now.
     if (!isOpen) void reloadModels();
     setOpen(!isOpen);
+  };
+  const choose = (id: string | null) => {
+    setOpen(false);
+    // The entry that had the keyboard's focus goes away with the list.
+    control.current?.focus();
+    chooseCompression(id);
   };
   return (
     <View style={styles.picker}>
@@ -52,19 +58,28 @@ export function CompressionModelPicker({
           <Icon name={isOpen ? 'chevron-up' : 'chevron-down'} size={16} color={textSecondary} />
         )}
       </PlainPressable>
-      <ChoiceMenu
-        visible={isOpen}
-        anchorRef={control}
-        onClose={() => setOpen(false)}
-        choices={[
-          { key: null, label: t('i18nOther.recommendedModel', { model }) },
-          ...candidates.map((key) => ({ key, label: key })),
-        ]}
-        chosen={selected}
-        onChoose={chooseCompression}
-        width={MENU_WIDTH}
-        testID="plugin-compression-model"
-      />
+      {isOpen && (
+        <View role="radiogroup" aria-label={t('i18nOther.compressionModel')} style={styles.list}>
+          {[null, ...candidates].map((id) => {
+            const isChosen = id === selected;
+            return (
+              <PlainPressable
+                key={id}
+                role="radio"
+                aria-checked={isChosen}
+                feedback="fill"
+                onPress={() => choose(id)}
+                style={[styles.entry, isChosen && styles.chosen]}
+                testID={`plugin-compression-model-${id ?? 'auto'}`}
+              >
+                <Text numberOfLines={1} style={[styles.value, isChosen && semiBoldText()]}>
+                  {id ?? t('i18nOther.recommendedModel', { model })}
+                </Text>
+              </PlainPressable>
+            );
+          })}
+        </View>
+      )}
     </View>
   );
 }
@@ -84,5 +99,22 @@ const styles = StyleSheet.create((theme) => ({
     borderWidth: StyleSheet.hairlineWidth,
     borderColor: theme.colors.divider,
   },
+  list: {
+    width: '100%',
+    maxWidth: LIST_MAX_WIDTH,
+    padding: ui.space[1],
+    borderRadius: ui.radius.control,
+    borderWidth: StyleSheet.hairlineWidth,
+    borderColor: theme.colors.divider,
+    // On the card's own colour, the mark of the chosen entry would not show in the dark theme.
+    backgroundColor: theme.colors.surface,
+  },
+  entry: {
+    justifyContent: 'center',
+    minHeight: ui.control.input,
+    paddingHorizontal: ui.space[2],
+    borderRadius: ui.radius.control,
+  },
+  chosen: { backgroundColor: theme.colors.surfacePressed },
   value: { ...ui.type.bodySmall, flexShrink: 1, color: theme.colors.text },
 }));

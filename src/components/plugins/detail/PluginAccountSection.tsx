@@ -51,7 +51,7 @@ export function PluginAccountSection({
 
   return (
     <Section title={t('skills.pluginAuthAction')}>
-      <Surface tone="grouped" style={styles.card} testID={`plugin-auth-status-${id}`}>
+      <Surface tone="grouped" border style={styles.card} testID={`plugin-auth-status-${id}`}>
         <PluginAuthStatusRow
           auth={auth}
           installed
@@ -59,14 +59,6 @@ export function PluginAccountSection({
           pointColors={{ good: colors.success, missing: colors.warning }}
         />
         <View style={styles.buttons}>
-          <Button
-            label={t('i18nOther.refreshStatus')}
-            variant="secondary"
-            size="compact"
-            disabled={!machineId || isChecking}
-            onPress={checkAgain}
-            testID={`plugin-auth-refresh-${id}`}
-          />
           <Button
             label={t(
               auth.state === 'connected'
@@ -87,6 +79,14 @@ export function PluginAccountSection({
             loading={isChecking || actions.isStarting}
             onPress={connect}
             testID={`plugin-auth-start-${id}`}
+          />
+          <Button
+            label={t('i18nOther.refreshStatus')}
+            variant="secondary"
+            size="compact"
+            disabled={!machineId || isChecking}
+            onPress={checkAgain}
+            testID={`plugin-auth-refresh-${id}`}
           />
         </View>
       </Surface>

@@ -15,8 +15,6 @@ import { semiBoldText } from '@/theme/typography';
 import type { PluginActions } from './usePluginActions';
 
 const HEIGHT = 200;
-/** Size of the glyph that fills a banner without an image. */
-const GLYPH_SIZE = 140;
 const CHIP_MAX_WIDTH = 430;
 const MAX_CHIPS = 3;
 const WASH_ALPHA = '22';
@@ -29,18 +27,14 @@ const CHIP_GROUND_ACTIVE = 'rgba(0,0,0,0.72)';
 type PluginBannerProps = { plugin: HostPlugin; actions: PluginActions };
 
 export function PluginBanner({ plugin, actions }: PluginBannerProps) {
-  const { icon, color, bannerUrl, recommendations } = plugin;
+  const { color, bannerUrl, recommendations } = plugin;
   const [failedUrl, setFailedUrl] = useState<string>();
   return (
     <View style={styles.banner}>
       <View style={[StyleSheet.absoluteFill, { backgroundColor: `${color}${WASH_ALPHA}` }]} />
-      {bannerUrl && bannerUrl !== failedUrl ? (
+      {bannerUrl && bannerUrl !== failedUrl && (
         <View style={StyleSheet.absoluteFill}>
           <Picture uri={bannerUrl} fit="cover" onError={() => setFailedUrl(bannerUrl)} />
-        </View>
-      ) : (
-        <View style={[StyleSheet.absoluteFill, styles.glyph]}>
-          <Icon name={namedIcon(icon, 'cube-outline')} size={GLYPH_SIZE} color={`${color}${TILE_ALPHA}`} />
         </View>
       )}
       <View style={styles.chips}>
@@ -100,7 +94,6 @@ const styles = StyleSheet.create((theme) => ({
     overflow: 'hidden',
     backgroundColor: theme.colors.surfaceHigh,
   },
-  glyph: { alignItems: 'center', justifyContent: 'center' },
   chips: { alignItems: 'center', gap: ui.space[2], width: '100%', maxWidth: CHIP_MAX_WIDTH },
   chip: {
     flexDirection: 'row',

@@ -13,6 +13,7 @@ import type { HostPlugin } from '@/sync/hostPlugins/hostPlugin';
 import { pluginInfoRows } from '@/sync/hostPlugins/pluginDetailModel';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
+import { semiBoldText } from '@/theme/typography';
 import { openExternalUrl } from '@/utils/openExternalUrl';
 import { PluginIcon } from '../PluginIcon';
 
@@ -128,7 +129,13 @@ function UnknownPluginIcon() {
 }
 
 function DependencyState({ isInstalled, isSettingUp }: { isInstalled: boolean; isSettingUp: boolean }) {
-  if (isInstalled) return <StatusText tone="good">{t('skills.pluginDepInstalled')}</StatusText>;
+  if (isInstalled) {
+    return (
+      <StatusText tone="good" style={styles.installed} textStyle={styles.installedLabel}>
+        {t('skills.pluginDepInstalled')}
+      </StatusText>
+    );
+  }
   if (!isSettingUp) return <PillBadge label={t('skills.pluginDepRequired')} />;
   return (
     <View style={styles.underWay}>
@@ -173,6 +180,13 @@ const styles = StyleSheet.create((theme) => ({
     borderRadius: ui.radius.control,
     backgroundColor: theme.colors.surfaceHigh,
   },
+  // Looks like the badges of the other states.
+  installed: {
+    paddingHorizontal: 5,
+    borderRadius: ui.radius.pill,
+    backgroundColor: theme.colors.surfaceRipple,
+  },
+  installedLabel: { ...ui.type.caption, ...semiBoldText() },
   underWay: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2] },
   value: { ...ui.type.body },
 }));

@@ -58,7 +58,7 @@ export function PluginPlanKeySection({
 
   return (
     <Section title={t('i18nOther.connectNamed', { name })}>
-      <Surface tone="grouped" style={styles.card} testID={`plugin-plan-key-${pluginId}`}>
+      <Surface tone="grouped" border style={styles.card} testID={`plugin-plan-key-${pluginId}`}>
         <Text style={styles.note}>{t('i18nOther.presetHint', { count: models.length, model })}</Text>
         {regions.length > 1 && (
           <View style={[styles.buttons, styles.start]}>

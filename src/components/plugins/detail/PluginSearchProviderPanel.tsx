@@ -1,6 +1,7 @@
 /** The search providers that a plugin adds: which one the machine's agents use, and the keys for them. */
 import { useState } from 'react';
 import { View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
 import { SecretField } from '@/components/ui/SecretField';
 import { Section } from '@/components/ui/SectionHeading';
@@ -137,7 +138,7 @@ function ProviderCard({
     run(saveKey, 'searchProvider.keySaved');
   };
   return (
-    <Surface tone="grouped" style={pluginSectionStyles.card} testID={`search-provider-${id}`}>
+    <Surface tone="grouped" border style={pluginSectionStyles.card} testID={`search-provider-${id}`}>
       <View>
         <Text style={pluginSectionStyles.strong}>
           {title}
@@ -148,45 +149,48 @@ function ProviderCard({
           {!supported && t('searchProvider.unsupported')}
         </Text>
       </View>
+      <Button
+        label={t('searchProvider.use')}
+        variant="secondary"
+        size="compact"
+        disabled={busy || !supported}
+        onPress={() => run(() => setSearchBackend(machineId, id), 'searchProvider.switched')}
+        style={styles.use}
+        testID={`search-use-${id}`}
+      />
       {takesKey && (
-        <SecretField
-          value={key}
-          onChangeText={setKey}
-          onSubmitEditing={save}
-          placeholder={t(keyConfigured ? 'searchProvider.replaceKey' : 'searchProvider.enterKey')}
-          testID={`search-key-${id}`}
-        />
+        <>
+          <SecretField
+            value={key}
+            onChangeText={setKey}
+            onSubmitEditing={save}
+            placeholder={t(keyConfigured ? 'searchProvider.replaceKey' : 'searchProvider.enterKey')}
+            testID={`search-key-${id}`}
+          />
+          <View style={[pluginSectionStyles.buttons, pluginSectionStyles.start]}>
+            <Button
+              label={t('searchProvider.saveKey')}
+              variant="secondary"
+              size="compact"
+              disabled={busy || !key.trim()}
+              onPress={save}
+              testID={`search-key-save-${id}`}
+            />
+            {keyConfigured && (
+              <Button
+                label={t('searchProvider.removeKey')}
+                variant="secondary"
+                size="compact"
+                disabled={busy}
+                onPress={() => run(() => clearSearchKey(machineId, id), 'searchProvider.keyRemoved')}
+                testID={`search-key-remove-${id}`}
+              />
+            )}
+          </View>
+        </>
       )}
-      <View style={pluginSectionStyles.buttons}>
-        {takesKey && keyConfigured && (
-          <Button
-            label={t('searchProvider.removeKey')}
-            variant="secondary"
-            size="compact"
-            disabled={busy}
-            onPress={() => run(() => clearSearchKey(machineId, id), 'searchProvider.keyRemoved')}
-            testID={`search-key-remove-${id}`}
-          />
-        )}
-        {takesKey && (
-          <Button
-            label={t('searchProvider.saveKey')}
-            variant="secondary"
-            size="compact"
-            disabled={busy || !key.trim()}
-            onPress={save}
-            testID={`search-key-save-${id}`}
-          />
-        )}
-        <Button
-          label={t('searchProvider.use')}
-          variant={isInUse ? 'secondary' : 'primary'}
-          size="compact"
-          disabled={busy || !supported}
-          onPress={() => run(() => setSearchBackend(machineId, id), 'searchProvider.switched')}
-          testID={`search-use-${id}`}
-        />
-      </View>
     </Surface>
   );
 }
+
+const styles = StyleSheet.create({ use: { alignSelf: 'flex-start' } });

@@ -34,18 +34,13 @@ export function PluginSecureInputFormPanel({
   const note = noteKey({ isSaved, isReady: host.data, hasFailed: !!host.error });
   return (
     <>
-      <Surface tone="grouped" style={styles.card} testID={`plugin-secure-input-${pluginId}`}>
+      <Surface tone="grouped" border style={styles.card} testID={`plugin-secure-input-${pluginId}`}>
         <View>
           <Text accessibilityRole="header" style={styles.strong}>
             {title}
           </Text>
           <Text style={styles.note}>{description}</Text>
         </View>
-        {note && (
-          <Text accessibilityRole="alert" style={styles.note}>
-            {t(note)}
-          </Text>
-        )}
         <View style={styles.buttons}>
           <Button
             label={buttonLabel || title}
@@ -55,6 +50,11 @@ export function PluginSecureInputFormPanel({
             testID={`plugin-secure-input-open-${pluginId}`}
           />
         </View>
+        {note && (
+          <Text accessibilityRole="alert" style={styles.note}>
+            {t(note)}
+          </Text>
+        )}
       </Surface>
       {request && (
         <SecureInputPrompt

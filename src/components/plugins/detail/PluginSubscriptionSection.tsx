@@ -51,7 +51,12 @@ export function PluginSubscriptionSection({
 
   return (
     <Section title={t('i18nOther.subscriptionConnection')}>
-      <Surface tone="grouped" style={pluginSectionStyles.card} testID={`plugin-subscription-${plugin.id}`}>
+      <Surface
+        tone="grouped"
+        border
+        style={pluginSectionStyles.card}
+        testID={`plugin-subscription-${plugin.id}`}
+      >
         <View style={styles.words}>
           <View style={styles.title}>
             <StatusDot
@@ -63,15 +68,6 @@ export function PluginSubscriptionSection({
           {isError ? <FailureText>{hint}</FailureText> : <Text style={pluginSectionStyles.note}>{hint}</Text>}
         </View>
         <View style={pluginSectionStyles.buttons}>
-          <Button
-            label={t('i18nOther.testConnection')}
-            variant="secondary"
-            size="compact"
-            disabled={!machineId || isChanging}
-            loading={isTesting}
-            onPress={subscription.test}
-            testID={`plugin-subscription-test-${plugin.id}`}
-          />
           <Button
             label={action.label}
             leading={
@@ -85,6 +81,15 @@ export function PluginSubscriptionSection({
             loading={isChanging}
             onPress={press[action.kind]}
             testID={`plugin-subscription-${action.kind}-${plugin.id}`}
+          />
+          <Button
+            label={t('i18nOther.testConnection')}
+            variant="secondary"
+            size="compact"
+            disabled={!machineId || isChanging}
+            loading={isTesting}
+            onPress={subscription.test}
+            testID={`plugin-subscription-test-${plugin.id}`}
           />
         </View>
         {status?.connected && compression && (

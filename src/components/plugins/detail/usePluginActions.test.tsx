@@ -60,7 +60,6 @@ test('a suggestion installs the plugin and turns on what it needs, before its co
   expect(openPromptDraft).toHaveBeenCalledWith({
     machineId: 'desk',
     prompt: season.prompt,
-    purpose: 'Calendar: Season',
     isHere: expect.any(Function),
   });
   // The list that was passed in doesn't contain the new version yet.

@@ -167,7 +167,9 @@ function SourceCard({ source }: { source: MarketConfigEntry | null }) {
         <Text style={styles.sourceTitle}>
           {t(isCustom ? 'skills.marketSourceCustom' : 'skills.marketSourceDefault')}
         </Text>
-        <Text style={styles.address}>{source?.url || t('skills.marketSourceNone')}</Text>
+        <Text numberOfLines={1} style={styles.address}>
+          {source?.url || t('skills.marketSourceNone')}
+        </Text>
       </View>
     </Surface>
   );

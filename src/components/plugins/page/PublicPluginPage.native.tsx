@@ -4,5 +4,5 @@ import type { PublicPageAddress } from './publicPageBroker';
 
 /** A phone's web view can't be restricted to a single document. */
 export function PublicPluginPage(_address: PublicPageAddress) {
-  return <CenteredNotice icon="desktop-outline" hint={t('publicPage.nativeUnsupported')} />;
+  return <CenteredNotice icon={null} hint={t('publicPage.nativeUnsupported')} />;
 }

@@ -52,7 +52,7 @@ function SessionView({ session }: { session: PublicPageSession }) {
     case 'preparing':
       return <CenteredNotice hint={t('publicPage.preparing')} />;
     case 'ended':
-      return <CenteredNotice icon="lock-closed-outline" hint={uiFailureText(shown.failure)} />;
+      return <CenteredNotice icon={null} hint={uiFailureText(shown.failure)} />;
     case 'active':
       return <ApprovedPage session={session} document={shown.document} />;
     case 'consent':
@@ -61,16 +61,16 @@ function SessionView({ session }: { session: PublicPageSession }) {
           <Consent proposal={shown.proposal} />
           <PressGuard request={shown.proposal} style={styles.buttons}>
             <Button
-              label={t('publicPage.deny')}
-              variant="secondary"
-              onPress={session.deny}
-              testID="public-page-deny"
-            />
-            <Button
               label={t('publicPage.approve')}
               loading={shown.isApproving}
               onPress={() => void session.approve()}
               testID="public-page-approve"
+            />
+            <Button
+              label={t('publicPage.deny')}
+              variant="secondary"
+              onPress={session.deny}
+              testID="public-page-deny"
             />
           </PressGuard>
         </Surface>

@@ -11,7 +11,7 @@ export function PublicPluginPageRoute() {
   // Behind another screen, the page must not go on calling the machine.
   if (!useScreenInFront()) return null;
   if (!isId(machineId) || !isId(pluginId) || !isId(pageId) || !isId(sessionId)) {
-    return <CenteredNotice icon="cube-outline" hint={t('i18nMerge.pluginParams')} />;
+    return <CenteredNotice icon={null} hint={t('i18nMerge.pluginParams')} />;
   }
   const page = { machineId, pluginId, pageId, sessionId };
   return (

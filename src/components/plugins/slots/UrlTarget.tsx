@@ -25,7 +25,7 @@ const OPEN_LABELS = { chinese: '打开', other: 'Open' } as const;
 export function UrlTarget({ url, title }: { url: string; title: string }) {
   const [confirmed, setConfirmed] = useState(false);
   const [external, setExternal] = useState<string | null>(null);
-  if (!isAllowedHttpsUrl(url)) return <CenteredNotice icon="alert-circle-outline" hint={NOT_ALLOWED} />;
+  if (!isAllowedHttpsUrl(url)) return <CenteredNotice icon={null} hint={NOT_ALLOWED} />;
 
   const host = hostOf(url);
   const allowLoad = (requested: string) => {

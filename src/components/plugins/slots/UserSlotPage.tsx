@@ -22,6 +22,6 @@ export function UserSlotPage({ resolved, html, ...rest }: UserSlotPageProps) {
   const { slug, entry } = resolved;
   const { id, title, target } = entry;
   if (target.kind === 'url') return <UrlTarget key={`${slug}/${id}`} url={target.url} title={title} />;
-  if (!html) return <CenteredNotice icon="document-outline" hint={t('plugins.pageTitle')} />;
+  if (!html) return <CenteredNotice icon={null} hint={t('plugins.pageTitle')} />;
   return <HtmlNative key={`${slug}/${id}`} html={html} title={title} {...rest} />;
 }

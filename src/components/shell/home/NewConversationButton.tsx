@@ -4,23 +4,15 @@ import type { WobbaRecord } from '@/sync/personas/wobbaRecords';
 import { t } from '@/text';
 import { useNewConversation } from './useNewConversation';
 
-export function NewConversationButton({
-  wobba,
-  size,
-  onNavigate,
-}: {
-  /** The persona beside whose threads the button stands. */
-  wobba: WobbaRecord | null;
-  size: number;
-  onNavigate?: () => void;
-}) {
+/** @param wobba the persona beside whose threads the button stands */
+export function NewConversationButton({ wobba }: { wobba: WobbaRecord }) {
   const { tint } = useUnistyles().theme.colors.header;
-  const { busy, launch } = useNewConversation(wobba, onNavigate);
+  const { busy, launch } = useNewConversation(wobba);
   if (!launch) return null;
   return (
     <IconButton
       icon="add"
-      size={size}
+      size={18}
       color={tint}
       label={t('session.untitledChat')}
       disabled={busy}

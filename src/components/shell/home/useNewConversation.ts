@@ -18,11 +18,10 @@ const WobbaModelPicker = onDemand(
 );
 
 /**
- * Begins a conversation that is listed with the persona's threads, calls `onNavigate` and opens it. For the default
- * persona this is a plain one, which belongs to none: it first asks for its kind, and before that for its model if the
- * user has set it so. `launch` is undefined if the machine can't begin threads of other personas.
+ * Begins a conversation that is listed with the persona's threads, and opens it. For the default persona this is a plain
+ * one, which belongs to none: it first asks for its kind, and before that for its model if the user has set it so. `launch` is undefined if the machine can't begin threads of other personas.
  */
-export function useNewConversation(wobba: WobbaRecord | null, onNavigate?: () => void) {
+export function useNewConversation(wobba: WobbaRecord) {
   const { machineId } = useMachineFilter();
   const wobbaMachineId = useWobbaMachineId();
   const taskStatus = useDaemonCapabilityStatus(wobbaMachineId, WOBBA_TASK_CAPABILITY);
@@ -38,7 +37,6 @@ export function useNewConversation(wobba: WobbaRecord | null, onNavigate?: () =>
       onFailure,
       onDone: (sessionId) => {
         if (!isHere()) return;
-        onNavigate?.();
         // The persona's list doesn't have the thread yet.
         const hints = owner && { machineId: wobbaMachineId, wobbaId: owner.id, threadId: sessionId };
         openConversation(sessionId, hints ?? { machineId });
@@ -92,7 +90,7 @@ export function useNewConversation(wobba: WobbaRecord | null, onNavigate?: () =>
     });
   };
 
-  if (!wobba || wobba.isDefault) return { busy, launch };
+  if (wobba.isDefault) return { busy, launch };
   const startThread = () =>
     void start(async () => (await creation()).createThreadOf(wobba, wobbaMachineId), { owner: wobba });
   return { busy, launch: canCreateTask(wobba, taskStatus) ? startThread : undefined };

@@ -1,18 +1,13 @@
-/**
- * Shows who is signed in, with links to the account and to the console of their organisation. In local mode,
- * it offers the sign-in.
- */
+/** Shows who is signed in, with links to the account, to the console of their organisation, and to the settings. */
 import { router } from 'expo-router';
 import { memo } from 'react';
 import { View } from 'react-native';
-import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { StyleSheet } from 'react-native-unistyles';
 import { useAuth } from '@/auth/AuthContext';
 import { settingsHref } from '@/components/navigation/settingsDestinations';
 import { accountBarAvatarId, accountBarName } from '@/components/settings/account/accountBar';
 import { Avatar } from '@/components/ui/avatar/Avatar';
-import { Button } from '@/components/ui/Button';
 import { IconButton } from '@/components/ui/IconButton';
-import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import { useKeyedLoad } from '@/loading/useKeyedLoad';
@@ -39,8 +34,7 @@ export const AccountSettingsBar = memo(function AccountSettingsBar({
   placement?: 'drawer' | 'sidebar';
   onNavigate?: () => void;
 }) {
-  const { colors } = useUnistyles().theme;
-  const { isAuthenticated, isLocalMode, credentials } = useAuth();
+  const { isLocalMode, credentials } = useAuth();
   const profile = useProfile();
   const hasConsole = useTenantConsole();
   const name = accountBarName({ displayName: getDisplayName(profile), email: profile.email, isLocalMode });
@@ -58,7 +52,7 @@ export const AccountSettingsBar = memo(function AccountSettingsBar({
       <PlainPressable
         accessibilityLabel={t('sidebar.accountOf', { name })}
         onPress={leaving(() => openPage(settingsHref('account')))}
-        feedback="tint"
+        feedback="select"
         style={styles.account}
         testID="account-bar"
       >
@@ -71,16 +65,7 @@ export const AccountSettingsBar = memo(function AccountSettingsBar({
         <Text numberOfLines={1} style={[styles.name, below && styles.smallName]}>
           {name}
         </Text>
-        {isAuthenticated && <Icon name="chevron-forward" size={16} color={colors.textSecondary} />}
       </PlainPressable>
-      {!isAuthenticated && (
-        <Button
-          label={t('i18nAuth.signIn')}
-          size="compact"
-          onPress={leaving(() => router.push('/login'))}
-          testID="sign-in"
-        />
-      )}
       {hasConsole && (
         <IconButton
           icon="people-outline"

@@ -106,7 +106,7 @@ export function MachineSelector({ placement = 'bottom-start' }: { placement?: Po
         aria-expanded={open}
         disabled={!name}
         onPress={() => setOpen(!open)}
-        feedback="tint"
+        feedback="select"
         style={[popoverListStyles.row, styles.row]}
         testID="machine-selector"
         {...dragRegionProps('none')}
@@ -178,7 +178,7 @@ function MachineList({ chosenId, onChoose }: { chosenId: string | null; onChoose
             aria-selected={machine.id === chosenId}
             disabled={!isReachable(machine)}
             onPress={() => onChoose(machine.id)}
-            feedback="tint"
+            feedback="select"
             style={[popoverListStyles.row, styles.row, !isReachable(machine) && styles.unreachable]}
             testID={`machine-${machine.id}`}
           >

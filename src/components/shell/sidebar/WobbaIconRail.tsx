@@ -59,7 +59,7 @@ function RailIcon({ icon, label, active, open, badge, testID }: SidebarPage) {
     <PlainPressable
       accessibilityLabel={badge && badge.count > 0 ? `${label}, ${badge.label}` : label}
       aria-current={active ? 'page' : undefined}
-      feedback="tint"
+      feedback="select"
       onPress={() => {
         setHovered(false);
         open();
@@ -97,7 +97,7 @@ const styles = StyleSheet.create((theme) => ({
     justifyContent: 'center',
     borderRadius: ui.radius.control,
   },
-  active: { backgroundColor: theme.colors.accent.subtle },
+  active: { backgroundColor: theme.colors.surfaceSelected },
   badge: { position: 'absolute', top: 4, left: 24 },
   tooltip: { left: PLACE_SIZE + ui.space[1] },
 }));

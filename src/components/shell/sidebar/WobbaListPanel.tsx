@@ -109,7 +109,7 @@ export function WobbaListPanel({ inDrawer }: { inDrawer: boolean }) {
               />
               {wobba && (
                 <RailSectionTitle title={t('wobbaUi.threads')}>
-                  <NewConversationButton wobba={wobba} size={18} />
+                  <NewConversationButton wobba={wobba} />
                 </RailSectionTitle>
               )}
             </View>
@@ -235,7 +235,7 @@ const styles = StyleSheet.create((theme) => ({
   },
   search: { flex: 1, width: undefined },
   more: { borderRadius: ui.radius.control },
-  moreOpen: { backgroundColor: theme.colors.accent.subtle },
+  moreOpen: { backgroundColor: theme.colors.surfaceSelected },
   searchChats: { paddingHorizontal: ui.space[2] },
   hint: { ...ui.type.caption, color: theme.colors.textSecondary },
   lists: { flex: 1 },

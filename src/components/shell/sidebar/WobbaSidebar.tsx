@@ -1,10 +1,7 @@
-/**
- * The personas of the machine, the threads of the current one, and the way to other pages. In a phone's drawer also the
- * account and the machine.
- */
+/** The personas of the machine, and the way to other pages. In a phone's drawer also the account and the machine. */
 import { router, usePathname } from 'expo-router';
 import { use } from 'react';
-import { View } from 'react-native';
+import { ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { useDecisionDockSync } from '@/attention/useCardSync';
 import { TabsInDrawerContext } from '@/components/navigation/tabBarInset';
@@ -16,18 +13,15 @@ import { WobbasFailure } from '@/components/wobba/ListFailure';
 import { RailRow, RailSectionTitle } from '@/components/wobba/RailRow';
 import { showNewWobbaDialog } from '@/components/wobba/showNewWobbaDialog';
 import { useShownWobbaAndThread } from '@/components/wobba/shownWobba';
-import { DesktopThreadList } from '@/components/wobba/threads/DesktopThreadList';
 import { useFreshWobbas } from '@/components/wobba/useFreshWobbas';
 import { WobbaRow } from '@/components/wobba/WobbaRow';
 import { useDocumentVisible } from '@/hooks/useScreenActive';
 import { useMachineSupportsSessionSearch } from '@/sync/personas/useMachineSupportsSessionSearch';
 import { useWobbaMachineId } from '@/sync/personas/useWobbas';
-import { wobbaById } from '@/sync/personas/wobbaLookup';
 import type { WobbaRecord } from '@/sync/personas/wobbaRecords';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
-import { NewConversationButton } from '../home/NewConversationButton';
 import { WOBBA_TAB_SPECS } from '../home/wobbaTabs';
 import { AccountSettingsBar } from './AccountSettingsBar';
 import { DrawerMachineSwitch } from './MachineSelector';
@@ -46,8 +40,7 @@ export function WobbaSidebar({
   useFreshWobbas(machineId, useDocumentVisible());
   const canSearchChats = useMachineSupportsSessionSearch(machineId);
   const wobbas = useWobbaStore((state) => state.wobbas);
-  const { wobbaId, threadId } = useShownWobbaAndThread({ onPhone: inDrawer });
-  const wobba = wobbaById(wobbas, wobbaId);
+  const { wobbaId } = useShownWobbaAndThread({ onPhone: inDrawer });
 
   const open = (id: string) => {
     onNavigate?.();
@@ -78,38 +71,23 @@ export function WobbaSidebar({
           />
         </View>
       )}
-      <DesktopThreadList
-        wobba={wobba}
-        openThreadId={threadId}
-        activeThreadId={threadId}
-        onOpen={open}
-        header={
-          <View style={styles.personas}>
-            <WobbaUpdateNotice />
-            <RailSectionTitle title={t('wobbaUi.mine')} />
-            {wobbas.map((other) => (
-              <WobbaRow
-                key={other.id}
-                wobba={other}
-                active={!threadId && other.id === wobbaId}
-                onPress={openWobba}
-              />
-            ))}
-            <WobbasFailure machineId={machineId} wobbaId={wobbaId} />
-            <NavigationRow
-              icon="add"
-              label={t('wobbaUi.new')}
-              disabled={!machineId}
-              onPress={() => showNewWobbaDialog(machineId, open)}
-              testID="new-wobba"
-            />
-            {inDrawer ? <DrawerPages onNavigate={onNavigate} /> : <TabletPages />}
-            <RailSectionTitle title={t('wobbaUi.threads')}>
-              <NewConversationButton wobba={wobba} size={22} onNavigate={onNavigate} />
-            </RailSectionTitle>
-          </View>
-        }
-      />
+      <ScrollView style={styles.list} contentContainerStyle={styles.rows}>
+        <WobbaUpdateNotice />
+        <RailSectionTitle title={t('wobbaUi.mine')} />
+        {wobbas.map((wobba) => (
+          <WobbaRow key={wobba.id} wobba={wobba} active={wobba.id === wobbaId} onPress={openWobba} />
+        ))}
+        <WobbasFailure machineId={machineId} wobbaId={wobbaId} />
+        <NavigationRow
+          icon="add"
+          label={t('wobbaUi.new')}
+          disabled={!machineId}
+          onPress={() => showNewWobbaDialog(machineId, open)}
+          testID="new-wobba"
+        />
+        <View style={styles.space} />
+        {inDrawer ? <DrawerPages onNavigate={onNavigate} /> : <TabletPages />}
+      </ScrollView>
     </View>
   );
 }
@@ -144,18 +122,14 @@ function DrawerPages({ onNavigate }: { onNavigate?: () => void }) {
 
 function TabletPages() {
   const pages = useSidebarPages();
-  return (
-    <View style={styles.pages}>
-      {pages.map(({ open, badge, ...row }) => (
-        <NavigationRow
-          key={row.testID}
-          {...row}
-          onPress={open}
-          trailing={badge && <CountBadge {...badge} inRow />}
-        />
-      ))}
-    </View>
-  );
+  return pages.map(({ open, badge, ...row }) => (
+    <NavigationRow
+      key={row.testID}
+      {...row}
+      onPress={open}
+      trailing={badge && <CountBadge {...badge} inRow />}
+    />
+  ));
 }
 
 function NavigationRow({ icon, ...row }: { icon: IconName } & Parameters<typeof RailRow>[0]) {
@@ -174,9 +148,11 @@ function NavigationRow({ icon, ...row }: { icon: IconName } & Parameters<typeof 
 
 const styles = StyleSheet.create({
   fill: { flex: 1 },
-  personas: { gap: 2 },
-  pages: { marginTop: ui.space[4], gap: 2 },
+  // Horizontal swipes belong to the phone's drawer.
+  list: { flex: 1, _web: { touchAction: 'pan-y' } },
+  rows: { gap: 2, paddingHorizontal: ui.space[2], paddingBottom: ui.space[3] },
+  space: { height: ui.space[4] },
   search: { paddingHorizontal: ui.space[2], paddingTop: ui.space[1] },
   // As wide as the personas' faces above.
-  icon: { width: 29, alignItems: 'center' },
+  icon: { width: 17, alignItems: 'center' },
 });

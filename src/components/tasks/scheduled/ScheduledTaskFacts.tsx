@@ -147,7 +147,7 @@ export function ScheduledTaskRuns({
   );
 }
 
-export function DetailGroup({ title, children }: { title: string; children: ReactNode }) {
+function DetailGroup({ title, children }: { title: string; children: ReactNode }) {
   return (
     <View style={styles.group}>
       <SectionHeading title={title} style={styles.title} />

@@ -64,7 +64,7 @@ export function SettingsPage({
     paddingBottom: ui.space[8] + (embedded ? 0 : insets.bottom),
     paddingHorizontal: gutter,
   };
-  const page = (
+  const scrolled = (
     <KeyboardScroll
       ref={scroll}
       bottomOffset={KEYBOARD_GAP}
@@ -94,11 +94,11 @@ export function SettingsPage({
       </View>
     </KeyboardScroll>
   );
-  if (!standalone) return page;
+  // One structure for both forms, since a change of the window may turn one into the other while the user types.
   return (
-    <View style={styles.page}>
-      <PageTopBar right={titleAccessory} />
-      {page}
+    <View style={standalone ? styles.page : styles.fill}>
+      {standalone && <PageTopBar right={titleAccessory} />}
+      {scrolled}
     </View>
   );
 }
@@ -119,6 +119,7 @@ export function SettingsSection({ title, children, style }: SettingsSectionProps
 }
 
 const styles = StyleSheet.create((theme) => ({
+  fill: { flex: 1 },
   page: { flex: 1, backgroundColor: theme.colors.groupped.background },
   // The desktop window's own background shows through, as in the title above.
   translucent: { backgroundColor: 'transparent' },

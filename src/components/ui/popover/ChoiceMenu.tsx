@@ -21,7 +21,6 @@ export function ChoiceMenu<Key extends string | null>({
   choices,
   chosen,
   onChoose,
-  width = WIDTH,
   testID,
 }: {
   visible: boolean;
@@ -30,7 +29,6 @@ export function ChoiceMenu<Key extends string | null>({
   choices: readonly { key: Key; label: string }[];
   chosen: Key;
   onChoose: (key: Key) => void;
-  width?: number;
   testID: string;
 }) {
   const { textLink } = useUnistyles().theme.colors;
@@ -39,7 +37,7 @@ export function ChoiceMenu<Key extends string | null>({
       visible={visible}
       anchorRef={anchorRef}
       onClose={onClose}
-      width={width}
+      width={WIDTH}
       maxHeight={MAX_HEIGHT}
       placement="bottom-start"
       testID={testID}

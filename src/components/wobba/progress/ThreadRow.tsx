@@ -86,9 +86,11 @@ function ThreadFacts({
             {label}
           </Text>
           {place && (
-            <Text numberOfLines={1} style={styles.place}>
-              {place}
-            </Text>
+            <View style={styles.chip}>
+              <Text numberOfLines={1} style={styles.note}>
+                {place}
+              </Text>
+            </View>
           )}
         </View>
         <Text numberOfLines={2} style={styles.note}>
@@ -130,9 +132,16 @@ const styles = StyleSheet.create((theme) => ({
     borderRadius: ui.radius.control,
   },
   words: { flex: 1, minWidth: 0 },
-  titleLine: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'baseline', columnGap: ui.space[2] },
+  titleLine: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: ui.space[2] },
   title: { ...ui.type.bodySmall, flexShrink: 1, color: theme.colors.text },
-  place: { ...ui.type.caption, flexShrink: 1, color: theme.colors.textSecondary },
+  chip: {
+    flexShrink: 1,
+    paddingHorizontal: ui.space[2],
+    borderRadius: ui.radius.control,
+    borderWidth: StyleSheet.hairlineWidth,
+    borderColor: theme.colors.divider,
+    backgroundColor: theme.colors.surfaceHigh,
+  },
   note: { ...ui.type.caption, color: theme.colors.textSecondary },
   pill: {
     paddingHorizontal: ui.space[2],

@@ -27,12 +27,12 @@ import { findWobbas } from '../desktop/findWobbas';
 import { ThreadsFailure } from '../ListFailure';
 import { DesktopThreadRow } from './DesktopThreadRow';
 import { FolderName } from './FolderName';
-import { HiddenThreadMarks } from './HiddenThreadMarks';
 import { projectMenu } from './projectMenu';
 import { MENU_BUTTON_WIDTH, RowWithMenu } from './RowWithMenu';
 import type { ThreadOwner } from './ThreadMenuRow';
 import { activeThreads, findThreads, threadList } from './threadListModel';
 import { useMessageTouches } from './useMessageTouches';
+import { WaitingThreads } from './WaitingThreads';
 
 const PATH_MAX_CHARS = 32;
 const NO_THREADS: readonly WobbaThread[] = [];
@@ -209,7 +209,7 @@ function FolderRow({
               : repoLabel
           }
           aria-expanded={!isCollapsed}
-          feedback="tint"
+          feedback="select"
           onPress={onToggle}
           onLongPress={openMenu}
           style={styles.folder}
@@ -229,7 +229,7 @@ function FolderRow({
           ) : (
             <>
               {allThreads.length > 0 && <Text style={styles.count}>{allThreads.length}</Text>}
-              {isCollapsed && <HiddenThreadMarks threads={allThreads} />}
+              {isCollapsed && <WaitingThreads threads={allThreads} />}
             </>
           )}
         </PlainPressable>
@@ -250,7 +250,7 @@ function HistoryRow({
   return (
     <PlainPressable
       aria-expanded={isShown}
-      feedback="tint"
+      feedback="select"
       onPress={onToggle}
       style={styles.history}
       testID="thread-history"
@@ -258,7 +258,7 @@ function HistoryRow({
       <Text style={styles.historyLabel}>
         {`${t(isShown ? 'i18nWobba.collapseHistory' : 'i18nWobba.threadHistory')} · ${threads.length}`}
       </Text>
-      {!isShown && <HiddenThreadMarks threads={threads} inWords />}
+      {!isShown && <WaitingThreads threads={threads} />}
     </PlainPressable>
   );
 }
@@ -279,8 +279,7 @@ const TouchRow = memo(function TouchRow({ lastFile }: { lastFile: string | null 
 const LIST_PADDING = { paddingHorizontal: ui.space[2], paddingBottom: ui.space[3], gap: 1 };
 
 const styles = StyleSheet.create((theme) => ({
-  // Horizontal swipes belong to the phone's drawer.
-  list: { flex: 1, _web: { touchAction: 'pan-y' } },
+  list: { flex: 1 },
   folder: {
     minHeight: touchSize(ui.control.compact),
     flexDirection: 'row',

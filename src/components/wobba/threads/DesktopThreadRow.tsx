@@ -7,7 +7,6 @@ import { StatusDot } from '@/components/ui/StatusDot';
 import { Text } from '@/components/ui/Text';
 import { useThreadStatusColor } from '@/components/ui/ThreadLineRow';
 import { WOBBA_STATUS_LABEL } from '@/sync/personas/texts/dispatchLine';
-import { useSessionUnread } from '@/sync/personas/useUnreadMarks';
 import type { WobbaThread } from '@/sync/personas/wobbaRecords';
 import { formatThreadScopedBadges, type WorkspaceGroup } from '@/sync/personas/workspaces/workspaceTree';
 import { useSetting } from '@/sync/store/settingsHooks';
@@ -15,7 +14,7 @@ import { t } from '@/text';
 import { formatTimeOrDay } from '@/text/formatMoment';
 import { ui } from '@/theme/sizeTokens';
 import { plainDataEqual } from '@/utils/plainDataEqual';
-import { RailRow, UnreadDot } from '../RailRow';
+import { RailRow } from '../RailRow';
 import { WaitingCount } from '../WobbaAvatar';
 import { MENU_BUTTON_WIDTH } from './RowWithMenu';
 import { ThreadMenuRow, type ThreadOwner } from './ThreadMenuRow';
@@ -44,11 +43,10 @@ export const DesktopThreadRow = memo(function DesktopThreadRow({
   const title = threadRowTitle(thread);
   const { machineBadge } = formatThreadScopedBadges(thread);
   const badge = useWobbaBadge(threadId);
-  const hasUnread = useSessionUnread(threadId);
   const isDense = useSetting('compactActiveSessions');
   const dot = (
     <View style={styles.dot}>
-      <StatusDot size={DOT_SIZE} color={useThreadStatusColor(status)} isPulsing={status === 'running'} />
+      <StatusDot size={DOT_SIZE} color={useThreadStatusColor(status)} />
     </View>
   );
   return (
@@ -60,28 +58,21 @@ export const DesktopThreadRow = memo(function DesktopThreadRow({
       repoExists={repoExists}
       leading={dot}
     >
-      {(hasButton, openMenu, pinMark) => (
+      {(hasButton, openMenu) => (
         <RailRow
           leading={dot}
           label={title}
           hint={t(WOBBA_STATUS_LABEL[status])}
           subtitle={machineBadge ? `🖥 ${machineBadge}` : undefined}
           trailing={
-            <>
-              {pinMark}
-              {hasButton ? (
-                <Text style={styles.date}>{createdAt ? formatTimeOrDay(createdAt) : ''}</Text>
-              ) : (
-                <>
-                  <WaitingCount badge={badge} />
-                  <UnreadDot hasUnread={hasUnread} testID={`thread-unread-${threadId}`} />
-                </>
-              )}
-            </>
+            hasButton ? (
+              <Text style={styles.date}>{createdAt ? formatTimeOrDay(createdAt) : ''}</Text>
+            ) : (
+              <WaitingCount badge={badge} />
+            )
           }
           active={active}
           dense={isDense}
-          emphasised={hasUnread}
           onPress={() => onOpen(threadId)}
           onLongPress={openMenu}
           // Named after the conversation that the row opens, as in every row of the sidebar.

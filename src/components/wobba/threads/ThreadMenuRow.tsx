@@ -1,11 +1,10 @@
 /** The row of a persona's thread, with its context menu. The thread is renamed in place. */
 import { type ReactNode, useRef, useState } from 'react';
 import { type TextInputKeyPressEvent, View } from 'react-native';
-import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { StyleSheet } from 'react-native-unistyles';
 import { useNavigateToSession } from '@/components/navigation/useNavigateToSession';
 import { TextField } from '@/components/ui/FormField';
 import { touchSize } from '@/components/ui/hitArea';
-import { Icon } from '@/components/ui/icons/Icon';
 import type { WobbaThread } from '@/sync/personas/wobbaRecords';
 import { useStorage } from '@/sync/store/storage';
 import { t } from '@/text';
@@ -13,8 +12,6 @@ import { ui } from '@/theme/sizeTokens';
 import { buildThreadWorkspaceContextMenu, saveThreadName } from '../contextMenus';
 import { RowWithMenu } from './RowWithMenu';
 import { closeThread, refreshThreads, type ThreadScope } from './threadActions';
-
-const PIN_SIZE = 12;
 
 /** Includes the machine that the user is on. The persona's id is empty if the conversation belongs to no persona. */
 export type ThreadOwner = ThreadScope & { localMachineId?: string | null | undefined };
@@ -36,11 +33,8 @@ export function ThreadMenuRow({
   repoExists?: boolean;
   /** Stays visible while the thread is being renamed. */
   leading: ReactNode;
-  /**
-   * Called with whether the menu's button covers the row's end, with a function that opens the menu for a long
-   * press, and with the mark of a pinned thread, which the row shows behind its title.
-   */
-  children: (hasButton: boolean, openMenu: () => void, pinMark: ReactNode) => ReactNode;
+  /** Called with whether the menu's button covers the row's end, and with a function that opens the menu for a long press. */
+  children: (hasButton: boolean, openMenu: () => void) => ReactNode;
 }) {
   const { machineId, localMachineId } = owner;
   const [isRenaming, setRenaming] = useState(false);
@@ -79,22 +73,13 @@ export function ThreadMenuRow({
   if (!isRenaming)
     return (
       <RowWithMenu buildMenu={buildMenu} replacesField={wasRenaming}>
-        {(hasButton, openMenu) => children(hasButton, openMenu, pinned && <PinMark threadId={threadId} />)}
+        {children}
       </RowWithMenu>
     );
   return (
     <View style={styles.renaming}>
       {leading}
       <NameField name={label} onEnd={(answer) => void rename(answer)} />
-    </View>
-  );
-}
-
-function PinMark({ threadId }: { threadId: string }) {
-  const { textSecondary } = useUnistyles().theme.colors;
-  return (
-    <View role="img" accessibilityLabel={t('thread.pinned')} testID={`thread-pinned-${threadId}`}>
-      <Icon name="pin-outline" size={PIN_SIZE} color={textSecondary} />
     </View>
   );
 }

@@ -17,11 +17,11 @@ import { semiBoldText } from '@/theme/typography';
 import { toggled } from '@/utils/toggled';
 import { OnceThreadsKnown } from '../ListFailure';
 import { FolderName } from './FolderName';
-import { HiddenThreadMarks } from './HiddenThreadMarks';
 import { projectMenu } from './projectMenu';
 import { MENU_BUTTON_WIDTH, RowWithMenu } from './RowWithMenu';
 import { ThreadMenuRow, type ThreadOwner } from './ThreadMenuRow';
 import { threadList, threadRowTitle } from './threadListModel';
+import { WaitingThreads } from './WaitingThreads';
 
 const DOT_SIZE = 7;
 
@@ -89,7 +89,7 @@ export function WobbaRailThreads({
           <Text style={styles.note}>
             {`${t(showsHistory ? 'i18nWobba.collapseHistory' : 'i18nWobba.threadHistory')} · ${history.length}`}
           </Text>
-          {!showsHistory && <HiddenThreadMarks threads={history} inWords />}
+          {!showsHistory && <WaitingThreads threads={history} />}
         </PlainPressable>
       )}
     </View>
@@ -128,7 +128,7 @@ function RailRepoGroup({
             ) : (
               <>
                 {allThreads.length > 0 && <Text style={styles.note}>{allThreads.length}</Text>}
-                {collapsed && <HiddenThreadMarks threads={allThreads} />}
+                {collapsed && <WaitingThreads threads={allThreads} />}
               </>
             )}
           </PlainPressable>
@@ -181,7 +181,7 @@ function RailThreadRow({
       repoExists={repoExists}
       leading={dot}
     >
-      {(hasButton, _openMenu, pinMark) => (
+      {(hasButton) => (
         <PlainPressable
           feedback="fill"
           onPress={() => onOpen(threadId)}
@@ -199,12 +199,8 @@ function RailThreadRow({
               </Text>
             )}
           </View>
-          {pinMark}
-          {hasButton ? (
-            <View style={styles.button} />
-          ) : (
-            <Text style={styles.note}>{t(WOBBA_STATUS_LABEL[status])}</Text>
-          )}
+          <Text style={styles.note}>{t(WOBBA_STATUS_LABEL[status])}</Text>
+          {hasButton && <View style={styles.button} />}
         </PlainPressable>
       )}
     </ThreadMenuRow>
