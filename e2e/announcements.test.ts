@@ -43,15 +43,13 @@ test('a screen reader learns that the agent answers, what it needs, and once wha
 });
 
 test('who comes in the middle of an answer sees and hears that it is under way, and hears all of it', async () => {
-  const writer = await openHome(app);
-  const late = await openHome(app);
-  await late.goto('about:blank');
-  await send(writer, 'essay 1500 slow');
-  await shown(writer, 'live-tail').getByText('2.').waitFor();
-  await late.goto(app.platform.url);
-  await shown(late, 'live-tail').getByText(/^…/).waitFor();
-  await expect.poll(() => announced(late)).toContain('Wobba is answering');
-  const answers = async () => (await announced(late)).filter((words) => words.startsWith('1. '));
+  const page = await openHome(app);
+  await send(page, 'essay 2500 slow');
+  await shown(page, 'live-tail').getByText('2.').waitFor();
+  await page.reload();
+  await shown(page, 'live-tail').getByText(/^…/).waitFor();
+  await expect.poll(() => announced(page)).toContain('Wobba is answering');
+  const answers = async () => (await announced(page)).filter((words) => words.startsWith('1. '));
   await expect.poll(answers, { timeout: 60_000 }).toHaveLength(1);
 });
 

@@ -71,6 +71,9 @@ test('a reloaded tab shows the thread that was open in it, and stored messages c
   await clickInSidebar(page, 'clover-rain');
   await conversation('clover-rain').getByText('The gauge does not answer.').waitFor();
   await send(page, 'Try the other gauge');
-  await conversation('clover-rain').getByText('Sent once the computer can be reached').waitFor();
+  await conversation('clover-rain')
+    .getByTestId('queued-messages-panel')
+    .getByText('Try the other gauge')
+    .waitFor();
   await app.platform.faults.cause({ machineOffline: false });
 });

@@ -35,14 +35,13 @@ test('what is written while the computer is off waits in view, and goes out by i
   await send(page, 'essay 3000');
   await page.getByTestId('live-tail').waitFor();
   await setComputer(false);
-  await page.getByText('Sent once the agent is free').waitFor({ state: 'detached' });
+  await page.getByText('Remote · offline').waitFor();
   // The reader is somewhere else in the conversation.
   await chatList(page).evaluate((list) => {
     list.scrollTop = 0;
   });
   for (const text of ['one', 'two', 'three']) await send(page, text);
   await waiting(page).getByText('one', { exact: true }).waitFor();
-  await page.getByText('Sent once the computer can be reached').waitFor();
   expect(await page.getByTestId('message-failed').count()).toBe(0);
   await waiting(page)
     .filter({ hasText: 'two' })

@@ -69,14 +69,12 @@ export class Writer {
     if (await shown(this.page, 'home-offline').count()) return;
     if ((await shown(this.page, /^queued-message-/).count()) >= WAITING_MAX) return;
     const { sessionId } = conversation;
-    const waitsForComputer = this.page
-      .getByText('Sent once the computer can be reached')
-      .filter({ visible: true });
+    const computerIsAway = this.page.getByText('Remote · offline').filter({ visible: true });
     for (let written = 0; written < WRITTEN_WHILE_AWAY; written++) {
       const text = `essay 400, slow: ${this.name} ${++this.count}`;
       await this.#send(text);
       this.#sent.set(sessionId, [...this.sentTo(conversation), text]);
-      if (!(await waitsForComputer.isVisible())) break;
+      if (!(await computerIsAway.count())) break;
       this.countWhileAway += 1;
     }
     const draft = `After ${this.count} I wonder`;

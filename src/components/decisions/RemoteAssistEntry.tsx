@@ -50,12 +50,11 @@ export function RemoteAssistEntry({ card, busy, onAnswer }: DecisionBodyProps) {
           role="link"
           disabled={busy}
           onPress={() => answer(CARD_KINDS.handoff.refusal)}
-          style={styles.linkArea}
+          style={[styles.linkArea, styles.apart]}
           testID="handoff-decline"
         >
           <Text style={styles.quietLink}>{t('wobbaUi.cannot')}</Text>
         </PlainPressable>
-        <View style={styles.space} />
         {buttons.takeover && (
           <PlainPressable
             role="link"
@@ -85,9 +84,15 @@ export function RemoteAssistEntry({ card, busy, onAnswer }: DecisionBodyProps) {
 
 const styles = StyleSheet.create((theme) => ({
   words: { gap: ui.space[1] },
-  actions: { flexDirection: 'row', alignItems: 'center', gap: ui.space[4] },
+  actions: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    justifyContent: 'flex-end',
+    columnGap: ui.space[4],
+  },
   linkArea: { minHeight: ui.control.input, justifyContent: 'center' },
-  space: { flex: 1 },
+  apart: { marginRight: 'auto' },
   quietLink: { ...ui.type.secondary, textDecorationLine: 'underline', color: theme.colors.textSecondary },
   link: ui.type.secondary,
 }));

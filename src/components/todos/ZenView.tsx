@@ -39,7 +39,11 @@ export function ZenView() {
     <KeyboardAvoidingView behavior="height" style={styles.page} testID="screen-zen-view">
       {todo && (
         <ScreenScroll
-          contentContainerStyle={[contentColumnStyle(), styles.content, { paddingBottom: bottom + ui.space[5] }]}
+          contentContainerStyle={[
+            contentColumnStyle(),
+            styles.content,
+            { paddingBottom: bottom + ui.space[5] },
+          ]}
         >
           <TodoTitle key={todo.id} todo={todo} isDeleted={!listed} onEdited={setEdited} />
           <TodoActions id={todo.id} onRemove={() => setEdited(null)} />

@@ -192,8 +192,8 @@ function Entries({
           testID="secrets-add"
         />
       </View>
-      <View style={styles.bar}>
-        <Text style={styles.count} testID="secrets-match-count">
+      <View style={[styles.bar, styles.orders]}>
+        <Text style={[styles.count, styles.matches]} testID="secrets-match-count">
           {t('settingsUi.matchCount', { matched: shown.length, total: entries.length })}
         </Text>
         {ORDERS.map(({ key, icon, label }) => (
@@ -235,6 +235,8 @@ const styles = StyleSheet.create((theme) => ({
   entries: { gap: ui.space[3] },
   bar: { flexDirection: 'row', alignItems: 'center', gap: ui.space[3] },
   search: { flex: 1, minWidth: 0 },
-  count: { ...ui.type.caption, flex: 1, color: theme.colors.textSecondary },
+  orders: { flexWrap: 'wrap', justifyContent: 'flex-end' },
+  matches: { flexGrow: 1 },
+  count: { ...ui.type.caption, color: theme.colors.textSecondary },
   note: { ...ui.type.bodySmall, color: theme.colors.textSecondary },
 }));

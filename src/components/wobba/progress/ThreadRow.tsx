@@ -140,7 +140,6 @@ const styles = StyleSheet.create((theme) => ({
     borderRadius: ui.radius.control,
     borderWidth: StyleSheet.hairlineWidth,
     borderColor: theme.colors.divider,
-    backgroundColor: theme.colors.surfaceHigh,
   },
   note: { ...ui.type.caption, color: theme.colors.textSecondary },
   pill: {
