@@ -23,7 +23,7 @@ test("the rail shows what the agent does and has created, links to it, and doesn
   // A persona's rail names the current step without its command.
   await send(page, 'run sleep 60');
   const step = rail.getByTestId('session-rail-step');
-  await rail.getByText('Waiting for your decision').waitFor();
+  await rail.getByTestId('session-rail-pending-count').getByText('1').waitFor();
   await step.waitFor({ state: 'detached' });
   await answerRequest(page.getByRole('button', { name: 'Yes', exact: true }));
   await step.getByText('Running a command…').waitFor();

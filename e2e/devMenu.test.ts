@@ -1,5 +1,5 @@
 /** The developer menu, and the developer screens about the app itself. */
-import type { Locator, Page } from 'playwright-core';
+import type { Locator } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { PHONE, startTestApp, type TestApp } from './support/app';
 import { openHome } from './support/chatList';
@@ -13,8 +13,8 @@ beforeAll(async () => {
 });
 afterAll(() => app?.close());
 
-/** The menu is opened from the settings' home, which only narrow windows have. */
-async function openMenu(page: Page): Promise<void> {
+test('the settings lead to the menu once the version was pressed often enough', async () => {
+  const page = await openHome(app, PHONE);
   await page.goto(`${app.platform.url}/settings`);
   const version = page.getByTestId('settings-version');
   await version.waitFor();
@@ -22,11 +22,6 @@ async function openMenu(page: Page): Promise<void> {
   for (let press = 0; press < PRESSES_FOR_DEVELOPERS; press++) await version.click();
   await answerDialog(page, 'OK');
   await page.getByTestId('settings-developer').click();
-}
-
-test('the settings lead to the menu once the version was pressed often enough', async () => {
-  const page = await openHome(app, PHONE);
-  await openMenu(page);
   await page
     .getByTestId('screen-dev')
     .getByText(/^[0-9a-f]{16}$/)
@@ -69,8 +64,13 @@ test('the settings lead to the menu once the version was pressed often enough', 
 });
 
 test('another server address is checked and stored, and the menu then shows it', async () => {
-  const page = await app.open(PHONE, '/desktop');
-  await openMenu(page);
+  const page = await app.open(undefined, '/desktop');
+  await shown(page, 'open-settings').click();
+  await page.getByTestId('settings-nav-about').click();
+  for (let press = 0; press < PRESSES_FOR_DEVELOPERS; press++)
+    await page.getByTestId('settings-version').click();
+  await answerDialog(page, 'OK');
+  await page.getByTestId('settings-developer').click();
 
   const enter = async (url: string) => {
     await page.getByTestId('dev-server').click();

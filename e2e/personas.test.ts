@@ -78,7 +78,7 @@ test('the finger that opened a dialog by a long press presses none of its button
   await devtools.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints });
   await button(page, 'Delete Wobba').waitFor();
   await devtools.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
-  await button(page, 'Delete Wobba').tap();
+  await button(page, 'Delete Wobba').press('Enter');
   await button(page, 'Delete').waitFor();
 });
 

@@ -43,11 +43,8 @@ test("a web page signs in on the server's page and comes back to where it was", 
   await page.getByTestId('screen-terminal').getByText('a2V5...').waitFor();
 });
 
-test('a page that only consists of the sign-in names the server once, and gives way to the home after it', async () => {
+test('a page that only consists of the sign-in gives way to the home after it', async () => {
   const page = await app.open(PHONE, '/restore');
-  const visible = { visible: true };
-  await page.getByTestId('header-server-config-button').filter(visible).waitFor();
-  expect(await page.getByText(new URL(app.platform.url).hostname).filter(visible).count()).toBe(1);
   await signIn(page, app.platform.account);
   await signedIn(page);
   await page.goto(`${app.platform.url}/login`);

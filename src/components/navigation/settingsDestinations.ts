@@ -110,6 +110,7 @@ export const SETTINGS_DESTINATIONS = {
   'hosted-machines': page('hosted-machines', { chrome: 'standalone' }),
   'hosted-machine-buy': page('hosted-machine-buy', {
     chrome: 'standalone',
+    // Phones show this title in a header above the page's own.
     meta: {
       get title() {
         return moneySurfaceVisible() ? t('i18nAuth.buyHost') : t('i18nAuth.createHost');

@@ -18,6 +18,7 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { trackWhatsNewClicked } from '@/track/tracking';
 import { copyTextToClipboard } from '@/utils/copyTextToClipboard';
+import { DeveloperGroup } from './DeveloperGroup';
 import { describeRunningVersion } from './runningVersion';
 import { useUpdateCheck } from './useUpdateCheck';
 
@@ -30,6 +31,8 @@ export function AboutSettingsScreen() {
   return (
     <ItemList testID="screen-settings-about">
       <AboutSettingsPanel />
+      {/* The settings home shows this group too, but the desktop app has no such page. */}
+      <DeveloperGroup />
     </ItemList>
   );
 }

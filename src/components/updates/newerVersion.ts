@@ -7,7 +7,8 @@ import { isPageOutdated, watchLostBundles } from '@/platform/pageVersion';
 import { isAppReloading } from '@/platform/reloadApp';
 import { t } from '@/text';
 
-const NOTICE_MS = 600_000;
+/** The notice covers the top of the page. After this, the next missing part offers the reload again. */
+const NOTICE_MS = 30_000;
 
 watchLostBundles(() => void offerReload());
 
