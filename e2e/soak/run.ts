@@ -14,6 +14,8 @@ import { Writer } from './writer';
 const MINUTE_MS = 60_000;
 /** The app's log and its record of calls grow until they are full. Together they then take about 10 MB. */
 const HEAP_MAX_GROWTH_MB = 15;
+/** Belongs to no persona. The sidebar lists it with the default persona's threads, and a phone's drawer doesn't. */
+const PLAIN_CONVERSATION = 'empty-conversation';
 
 async function soak(minutes: number): Promise<string[]> {
   const problems = new Set<string>();
@@ -25,8 +27,7 @@ async function soak(minutes: number): Promise<string[]> {
   const { platform } = app;
   const conversations: Conversation[] = [];
   for (const [machine, sessionIds] of [
-    // The last one belongs to no persona, and is in the sidebar beside the first persona's threads.
-    [platform.machine, ['clover-main', 'welcome', 'empty-conversation']],
+    [platform.machine, ['clover-main', 'welcome', PLAIN_CONVERSATION]],
     [await platform.switchLaptop(true), ['laptop-welcome', 'juniper-main']],
   ] as const) {
     for (const sessionId of sessionIds) {
@@ -36,7 +37,11 @@ async function soak(minutes: number): Promise<string[]> {
   }
   const writers = [
     new Writer('desktop', await openHome(app, DESKTOP), conversations),
-    new Writer('phone', await openHome(app, PHONE), conversations),
+    new Writer(
+      'phone',
+      await openHome(app, PHONE),
+      conversations.filter(({ sessionId }) => sessionId !== PLAIN_CONVERSATION),
+    ),
   ];
   const each = <Result>(act: (writer: Writer) => Promise<Result>) => Promise.all(writers.map(act));
 

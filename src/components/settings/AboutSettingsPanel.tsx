@@ -31,7 +31,7 @@ export function AboutSettingsScreen() {
   return (
     <ItemList testID="screen-settings-about">
       <AboutSettingsPanel />
-      {/* The settings home shows this group too, but the desktop app has no such page. */}
+      {/* The settings home has this group too, but the desktop app never shows that page. */}
       <DeveloperGroup />
     </ItemList>
   );

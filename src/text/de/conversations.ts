@@ -623,7 +623,6 @@ export const conversations: Translation<typeof english> = {
     noMachine: 'Keine Maschine verbunden. Threads brauchen eine aktive Verbindung zu einer Maschine.',
     pinAction: 'Anheften',
     unpinAction: 'Loslösen',
-    pinned: 'Angeheftet',
     renameAction: 'Umbenennen',
     renameFailed: ({ name }) => `Der neue Name „${name}“ konnte nicht gespeichert werden.`,
     archiveAction: 'Archivieren',

@@ -621,7 +621,6 @@ export const conversations = {
     noMachine: 'No machine connected. Threads require an active machine connection.',
     pinAction: 'Pin',
     unpinAction: 'Unpin',
-    pinned: 'Pinned',
     renameAction: 'Rename',
     renameFailed: ({ name }: TextParams<'name'>) => `The new name “${name}” could not be saved.`,
     archiveAction: 'Archive',

@@ -607,7 +607,6 @@ export const conversations: Translation<typeof english> = {
     noMachine: 'No hay ningún equipo conectado. Los hilos necesitan un equipo con conexión activa.',
     pinAction: 'Fijar',
     unpinAction: 'Dejar de fijar',
-    pinned: 'Fijada',
     renameAction: 'Cambiar nombre',
     renameFailed: ({ name }) => `No se pudo guardar el nuevo nombre “${name}”.`,
     archiveAction: 'Archivar',

@@ -611,7 +611,6 @@ export const conversations: Translation<typeof english> = {
     noMachine: 'Aucune machine connectée. Les threads ont besoin d’une machine connectée et active.',
     pinAction: 'Épingler',
     unpinAction: 'Désépingler',
-    pinned: 'Épinglée',
     renameAction: 'Renommer',
     renameFailed: ({ name }) => `Le nouveau nom « ${name} » n’a pas pu être enregistré.`,
     archiveAction: 'Archiver',

@@ -611,7 +611,6 @@ export const conversations: Translation<typeof english> = {
     noMachine: 'Nessun computer connesso. I thread richiedono un computer connesso e attivo.',
     pinAction: 'Fissa',
     unpinAction: 'Non fissare più',
-    pinned: 'Fissata',
     renameAction: 'Rinomina',
     renameFailed: ({ name }) => `Impossibile salvare il nuovo nome "${name}".`,
     archiveAction: 'Archivia',

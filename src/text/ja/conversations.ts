@@ -599,7 +599,6 @@ export const conversations: Translation<typeof english> = {
     noMachine: 'マシンが接続されていません。スレッドには接続中のマシンが必要です。',
     pinAction: 'ピン留め',
     unpinAction: 'ピン留めを解除',
-    pinned: 'ピン留め済み',
     renameAction: '名前を変更',
     renameFailed: ({ name }) => `新しい名前「${name}」を保存できませんでした。`,
     archiveAction: 'アーカイブ',

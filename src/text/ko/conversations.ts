@@ -594,7 +594,6 @@ export const conversations: Translation<typeof english> = {
     noMachine: '연결된 머신이 없습니다. 스레드를 사용하려면 머신이 연결되어 있어야 합니다.',
     pinAction: '고정',
     unpinAction: '고정 해제',
-    pinned: '고정됨',
     renameAction: '이름 변경',
     renameFailed: ({ name }) => `새 이름 “${name}”을(를) 저장하지 못했습니다.`,
     archiveAction: '보관',

@@ -620,7 +620,6 @@ export const conversations: Translation<typeof english> = {
     noMachine: 'Nenhum computador conectado. As threads precisam de uma conexão ativa com um computador.',
     pinAction: 'Fixar',
     unpinAction: 'Desafixar',
-    pinned: 'Fixada',
     renameAction: 'Renomear',
     renameFailed: ({ name }) => `Não foi possível salvar o novo nome "${name}".`,
     archiveAction: 'Arquivar',

@@ -609,7 +609,6 @@ export const conversations: Translation<typeof english> = {
     noMachine: 'Компьютер не подключён. Для работы веток нужно активное подключение к компьютеру.',
     pinAction: 'Закрепить',
     unpinAction: 'Открепить',
-    pinned: 'Закреплено',
     renameAction: 'Переименовать',
     renameFailed: ({ name }) => `Не удалось сохранить новое название «${name}».`,
     archiveAction: 'Архивировать',

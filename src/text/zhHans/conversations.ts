@@ -581,7 +581,6 @@ export const conversations: Translation<typeof english> = {
     noMachine: '没有已连接的设备。线程需要有在线的设备才能使用。',
     pinAction: '置顶',
     unpinAction: '取消置顶',
-    pinned: '已置顶',
     renameAction: '重命名',
     renameFailed: ({ name }) => `没能保存新名称「${name}」。`,
     archiveAction: '归档',

@@ -581,7 +581,6 @@ export const conversations: Translation<typeof english> = {
     noMachine: '沒有已連接的設備。線程需要有在線的設備才能使用。',
     pinAction: '置頂',
     unpinAction: '取消置頂',
-    pinned: '已置頂',
     renameAction: '重命名',
     renameFailed: ({ name }) => `沒能保存新名稱「${name}」。`,
     archiveAction: '歸檔',
