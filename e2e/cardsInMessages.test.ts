@@ -93,7 +93,7 @@ test('a thread reports its result, and a reply is forked into the working tree t
   await send(page, 'run git worktree add ../second-garden');
   await answerRequest(page.getByRole('button', { name: 'Yes', exact: true }));
   await chatList(page).getByText('Done. The output is above.').click({ button: 'right' });
-  await page.getByText('New conversation from here').click();
+  await page.getByText('New chat from here').click();
   await page.getByTestId('fork-workdir').getByRole('radio', { name: 'second-garden' }).click();
   await page.getByTestId('fork-workdir').getByRole('button', { name: 'Fork' }).click();
   await expect.poll(() => sessionIn('second-garden')).toBeDefined();

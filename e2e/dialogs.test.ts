@@ -35,6 +35,15 @@ test('the focus moves into a dialog, stays there, and returns once the keyboard 
   await question.waitFor();
   await page.keyboard.press('Escape');
   await result.getByText('Kept').waitFor();
+
+  // In a low window, the keyboard also scrolls the question.
+  await page.keyboard.press('Enter');
+  await question.waitFor();
+  await page.setViewportSize({ width: 360, height: 190 });
+  for (const key of ['Tab', 'Tab', 'ArrowDown']) await page.keyboard.press(key);
+  await expect.poll(() => page.evaluate(() => document.activeElement?.scrollTop)).toBeGreaterThan(0);
+  await page.keyboard.press('Tab');
+  expect(await focused(page)).toBe('Keep');
 });
 
 test('a finger scrolls the content of a sheet, and drags the sheet away from its top', async () => {

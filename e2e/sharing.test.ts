@@ -29,11 +29,12 @@ test('a shared file reaches the persona once, even if the connection breaks and 
   await shareFile(
     page,
     'share-files',
-    'beds.bin',
+    'beds\u202egpj.bin',
     'application/octet-stream',
     Buffer.alloc(3 * 1024 * 1024, 7),
   );
   await page.getByTestId('share-wobba-clover').click();
+  await page.getByTestId('share-file-0').getByText('beds\ufffdgpj.bin').waitFor();
   await page.getByTestId('share-prompt').fill('Keep this for me');
 
   await app.platform.faults.cause({ answer: { to: 'attachment-commit', error: 'The disk is full' } });

@@ -1,5 +1,5 @@
 import { AppModal } from '@/components/ui/modalCard/AppModal';
-import { AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
+import { AppModalBody, AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
 import { ModalButton } from '@/components/ui/modalCard/ModalButton';
 import { t } from '@/text';
 import { DialogContent } from './DialogContent';
@@ -36,6 +36,23 @@ export function WebAlertModal({
 
   const isUnasked = config.type === 'confirm' && config.isUnasked;
 
+  const isStacked = buttons.length > MAX_BUTTONS_IN_ROW;
+  const content = (
+    <>
+      {!!message && <DialogContent message={message} />}
+      <AppModalFooter unasked={isUnasked ? config : null} stacked={isStacked}>
+        {buttons.map((button, index) => (
+          <ModalButton
+            key={`${index} ${button.text}`}
+            label={button.text}
+            variant={VARIANTS[button.style ?? 'default']}
+            onPress={() => press(button, index)}
+          />
+        ))}
+      </AppModalFooter>
+    </>
+  );
+
   return (
     <AppModal
       visible
@@ -46,17 +63,8 @@ export function WebAlertModal({
       onClose={leave}
     >
       {!!title && <AppModalHeader title={title} />}
-      {!!message && <DialogContent message={message} />}
-      <AppModalFooter unasked={isUnasked ? config : null} stacked={buttons.length > MAX_BUTTONS_IN_ROW}>
-        {buttons.map((button, index) => (
-          <ModalButton
-            key={`${index} ${button.text}`}
-            label={button.text}
-            variant={VARIANTS[button.style ?? 'default']}
-            onPress={() => press(button, index)}
-          />
-        ))}
-      </AppModalFooter>
+      {/* A list of choices may be higher than the window. */}
+      {isStacked ? <AppModalBody>{content}</AppModalBody> : content}
     </AppModal>
   );
 }

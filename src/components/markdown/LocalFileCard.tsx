@@ -71,7 +71,7 @@ export function LocalFileCard({ path, onPress }: LocalFileCardProps) {
           {revealHidden(name)}
         </Text>
         <Text numberOfLines={1} style={styles.path}>
-          {path}
+          {revealHidden(path)}
         </Text>
       </View>
       <Icon name="chevron-forward" size={16} color={theme.colors.textSecondary} />

@@ -11,6 +11,7 @@ import { canPreviewImage, describeShare } from '@/sync/share/shareContent';
 import type { ShareDraft, ShareFile } from '@/sync/share/shareDraft';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
+import { revealHidden } from '@/utils/revealHidden';
 
 export function SharePreview({ draft }: { draft: ShareDraft }) {
   const { textSecondary } = useUnistyles().theme.colors;
@@ -57,7 +58,7 @@ export function SharePreview({ draft }: { draft: ShareDraft }) {
         <View key={index} style={styles.row} testID={`share-file-${index}`}>
           <FileIcon fileName={name} size={FILE_ICON} />
           <Text numberOfLines={1} style={styles.fileName}>
-            {name}
+            {revealHidden(name)}
           </Text>
           <Text style={styles.size}>{` · ${formatAttachmentSize(size) ?? `${size} B`}`}</Text>
         </View>

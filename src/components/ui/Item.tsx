@@ -118,7 +118,7 @@ export const Item = memo(function Item({
       {start && (
         <View style={[styles.left, { width: leftElementSize, height: leftElementSize }]}>{start}</View>
       )}
-      <View style={styles.center}>
+      <View style={[styles.center, !!detail && styles.besideDetail]}>
         {titleEnd ? (
           <View style={styles.titleLine}>
             {titleText}
@@ -225,6 +225,8 @@ const styles = StyleSheet.create((theme) => ({
   },
   left: { alignItems: 'center', justifyContent: 'center', marginRight: ui.space[3] },
   center: { flex: 1, justifyContent: 'center', marginRight: ui.space[2] },
+  // A long value gives way before it breaks the words of the title.
+  besideDetail: { minWidth: 96 },
   title: { ...ui.type.body, letterSpacing: 0.15, color: theme.colors.text },
   muted: { color: theme.colors.textSecondary },
   destructive: { color: theme.colors.ink.textDestructive },
@@ -235,7 +237,6 @@ const styles = StyleSheet.create((theme) => ({
   subtitle: { ...ui.type.bodySmall, letterSpacing: 0.1, color: theme.colors.textSecondary },
   detail: {
     ...ui.type.heading,
-    // A long value gives way before it crowds out the title.
     flexShrink: 1,
     maxWidth: '50%',
     letterSpacing: -0.41,

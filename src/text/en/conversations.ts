@@ -84,7 +84,7 @@ export const conversations = {
     machineMissing: 'This conversation has no computer to collect a report from.',
     thinking: 'Thinking',
     forkHere: 'Fork from here',
-    newFromHere: 'New conversation from here',
+    newFromHere: 'New chat from here',
     reportIssue: 'Report issue',
     actionFailed: ({ action }: TextParams<'action'>) => `${action} failed`,
     fromShare: 'Shared from another app',

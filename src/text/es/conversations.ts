@@ -84,7 +84,7 @@ export const conversations: Translation<typeof english> = {
     machineMissing: 'Esta conversación no tiene ningún equipo del que recoger un informe.',
     thinking: 'Pensando',
     forkHere: 'Bifurcar desde aquí',
-    newFromHere: 'Nueva conversación desde aquí',
+    newFromHere: 'Nuevo chat desde aquí',
     reportIssue: 'Informar del problema',
     actionFailed: ({ action }) => `No se pudo completar: ${action}`,
     fromShare: 'Compartido desde otra app',

@@ -84,7 +84,7 @@ export const conversations: Translation<typeof english> = {
     machineMissing: 'Cette conversation n’a aucun ordinateur où recueillir un rapport.',
     thinking: 'Réflexion',
     forkHere: 'Bifurquer à partir d’ici',
-    newFromHere: 'Nouvelle conversation à partir d’ici',
+    newFromHere: 'Nouvelle conversation ici',
     reportIssue: 'Signaler un problème',
     actionFailed: ({ action }) => `Échec : ${action}`,
     fromShare: 'Partagé depuis une autre app',

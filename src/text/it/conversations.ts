@@ -82,7 +82,7 @@ export const conversations: Translation<typeof english> = {
     machineMissing: 'Questa conversazione non ha un computer da cui raccogliere i dati della segnalazione.',
     thinking: 'Sta pensando',
     forkHere: 'Fork da qui',
-    newFromHere: 'Nuova conversazione da qui',
+    newFromHere: 'Nuova chat da qui',
     reportIssue: 'Segnala problema',
     actionFailed: ({ action }) => `${action} non riuscito`,
     fromShare: "Condiviso da un'altra app",

@@ -88,7 +88,7 @@ export const conversations: Translation<typeof english> = {
     machineMissing: 'Esta conversa não tem um computador de onde reunir o relatório.',
     thinking: 'Pensando',
     forkHere: 'Bifurcar daqui',
-    newFromHere: 'Nova conversa a partir daqui',
+    newFromHere: 'Novo chat a partir daqui',
     reportIssue: 'Relatar problema',
     actionFailed: ({ action }) => `Falhou: ${action}`,
     fromShare: 'Compartilhado de outro aplicativo',

@@ -76,8 +76,10 @@ export function SourceCard({
               )}
             </View>
             <View style={styles.status}>
-              <StatusDot color={usable ? status.connected : status.disconnected} />
-              <Text style={styles.note}>{sourceStatus(source, data)}</Text>
+              <View style={styles.state}>
+                <StatusDot color={usable ? status.connected : status.disconnected} />
+                <Text style={styles.note}>{sourceStatus(source, data)}</Text>
+              </View>
               {quota && (
                 <QuotaText color={quota.color} style={semiBoldText()}>
                   {`· ${quota.detailText ?? quota.text}`}
@@ -316,6 +318,8 @@ const styles = StyleSheet.create((theme) => ({
   words: { flex: 1, minWidth: 0, gap: ui.space[1] },
   line: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: ui.space[2] },
   status: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: ui.space[1] },
+  // Keeps the dot beside the words when these wrap.
+  state: { flexShrink: 1, flexDirection: 'row', alignItems: 'center', gap: ui.space[1] },
   // A name may be one long word, which wraps only if its text may shrink.
   title: { ...ui.type.body, ...semiBoldText(), flexShrink: 1, minWidth: 0, color: theme.colors.text },
   note: { ...ui.type.caption, flexShrink: 1, minWidth: 0, color: theme.colors.textSecondary },

@@ -2,8 +2,8 @@
 import { useUnistyles } from 'react-native-unistyles';
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
-import { ItemList } from '@/components/ui/ItemList';
 import { RowIcon } from '@/components/ui/page/RowIcon';
+import { SettingsPage } from '@/components/ui/page/SettingsPage';
 import { Switch } from '@/components/ui/Switch';
 import { useAction } from '@/hooks/useAction';
 import { useIsSignedIn } from '@/hooks/useIsSignedIn';
@@ -25,7 +25,11 @@ export function VoiceSettingsScreen() {
   const machineName = useStorage((state) => machineInWords(state, machineId));
   const isEnabled = useLiveEnabled(machineId);
   return (
-    <ItemList testID="screen-settings-voice">
+    <SettingsPage
+      title={t('settingsNavigation.voice')}
+      subtitle={t('settingsNavigation.voiceHint')}
+      testID="screen-settings-voice"
+    >
       <ItemGroup
         title={t('i18nLive.calls')}
         footer={[t('i18nLive.callsHint'), machineName].filter(Boolean).join('\n')}
@@ -39,7 +43,7 @@ export function VoiceSettingsScreen() {
           <DelegateGroup machineId={machineId} />
         </>
       )}
-    </ItemList>
+    </SettingsPage>
   );
 }
 

@@ -122,6 +122,7 @@ function onKey(event: KeyboardEvent): void {
 
 /** Moves the focus from the last control to the first and back. The browser handles all other steps. */
 function wrapFocus(element: HTMLElement, event: KeyboardEvent): void {
+  letTabReachTexts(element);
   const controls = controlsIn(element);
   const { activeElement } = document;
   const current = activeElement instanceof HTMLElement ? controls.indexOf(activeElement) : -1;
@@ -130,6 +131,15 @@ function wrapFocus(element: HTMLElement, event: KeyboardEvent): void {
   if (isNeighbour) return;
   event.preventDefault();
   focus(controls[next]);
+}
+
+/** A text that is too long for its dialog is scrolled with the arrow keys, which needs the focus. Not every browser gives it. */
+function letTabReachTexts(element: HTMLElement): void {
+  for (const part of element.querySelectorAll<HTMLElement>('*')) {
+    const scrolls =
+      part.scrollHeight > part.clientHeight && /auto|scroll/.test(getComputedStyle(part).overflowY);
+    if (scrolls && controlsIn(part).length === 0) part.tabIndex = 0;
+  }
 }
 
 function focus(element: HTMLElement | undefined): void {

@@ -54,6 +54,7 @@ export function PageSearchBar(props: PageSearchBarProps) {
 const styles = StyleSheet.create((theme) => ({
   block: { marginBottom: ui.space[5] },
   line: { flexDirection: 'row', alignItems: 'center', gap: ui.space[3], marginBottom: ui.space[1] },
-  title: { ...ui.type.display, ...semiBoldText(), flex: 1, color: theme.colors.text },
+  // A word that is longer than the line breaks.
+  title: { ...ui.type.display, ...semiBoldText(), flex: 1, minWidth: 0, color: theme.colors.text },
   subtitle: { ...ui.type.body, color: theme.colors.textSecondary },
 }));

@@ -134,7 +134,8 @@ const styles = StyleSheet.create((theme) => ({
     justifyContent: 'space-between',
     gap: ui.space[3],
   },
-  title: { ...ui.type.display, ...semiBoldText(), color: theme.colors.text },
+  // A word that is longer than the line breaks.
+  title: { ...ui.type.display, ...semiBoldText(), flexShrink: 1, minWidth: 0, color: theme.colors.text },
   subtitle: { ...ui.type.bodySmall, color: theme.colors.textSecondary },
   section: { gap: ui.space[2], marginBottom: ui.space[5] },
   sectionTitle: { ...ui.type.label, ...semiBoldText(), color: theme.colors.textSecondary },
