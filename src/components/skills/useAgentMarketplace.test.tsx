@@ -12,8 +12,8 @@ import { useAgentMarketplace } from './useAgentMarketplace';
 const ask = vi.spyOn(apiSocket, 'machineRPC');
 beforeEach(() => void ask.mockReset());
 
-const drawMarket = () => {
-  const { now: market } = drawHook(() => useAgentMarketplace('desk'));
+const drawMarket = (machineId?: string) => {
+  const { now: market } = drawHook(() => useAgentMarketplace(machineId));
   const discover = async (address: string, card: object = { name: address }) => {
     ask.mockResolvedValueOnce({ success: true, card });
     act(() => market().setAddress(address));
@@ -23,7 +23,7 @@ const drawMarket = () => {
 };
 
 test('an agent that is found again comes first with its new card, and is called at the URL that it names', async () => {
-  const { market, discover } = drawMarket();
+  const { market, discover } = drawMarket('desk');
   await discover(' http://a ');
   await discover('http://b');
   await discover('http://a', { name: 'A', url: 'http://a/calls' });
@@ -43,7 +43,7 @@ test('an agent that is found again comes first with its new card, and is called 
 });
 
 test('an agent that is found while a task is typed for another one does not receive it', async () => {
-  const { market, discover } = drawMarket();
+  const { market, discover } = drawMarket('desk');
   await discover('http://a');
   const search = manualCalls<unknown[], unknown>();
   ask.mockImplementationOnce(search.call);
@@ -58,7 +58,7 @@ test('an agent that is found while a task is typed for another one does not rece
 });
 
 test('a task is given once, and its late answer is not shown for another agent', async () => {
-  const { market, discover } = drawMarket();
+  const { market, discover } = drawMarket('desk');
   await discover('http://a');
   await discover('http://b');
   const operation = manualCalls<unknown[], unknown>();
@@ -78,11 +78,11 @@ test('a task is given once, and its late answer is not shown for another agent',
 });
 
 test('a refusal is shown in the words of the machine or in our own, and keeps the address', async () => {
-  const { market } = drawMarket();
-  act(() => market().setAddress('http://a'));
-  const shown = async () => {
-    await act(() => market().discover());
-    const { discoveryFailure } = market();
+  const { market } = drawMarket('desk');
+  const shown = async (now = market) => {
+    act(() => now().setAddress('http://a'));
+    await act(() => now().discover());
+    const { discoveryFailure } = now();
     return discoveryFailure && uiFailureText(discoveryFailure);
   };
   ask.mockResolvedValueOnce({ success: false, error: 'Nobody is there.' });
@@ -90,6 +90,7 @@ test('a refusal is shown in the words of the machine or in our own, and keeps th
   ask.mockResolvedValueOnce({ success: true });
   expect(await shown()).toBe('Could not find an agent at this address');
   expect(market()).toMatchObject({ address: 'http://a', agents: [] });
+  expect(await shown(drawMarket().market)).toContain('No machine connected');
 });
 
 test('an artifact without a text shows as JSON', () => {

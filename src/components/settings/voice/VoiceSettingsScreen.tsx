@@ -1,5 +1,6 @@
 /** Switches calls on and off for the personas' computer, and lets the user choose the model and voice. */
-import { useUnistyles } from 'react-native-unistyles';
+import { View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
 import { RowIcon } from '@/components/ui/page/RowIcon';
@@ -19,6 +20,7 @@ import { useDaemonCapabilityStatus, useIsMachineOnline } from '@/sync/store/mach
 import { useIsDataReady, useSettingMutable } from '@/sync/store/settingsHooks';
 import { useStorage } from '@/sync/store/storage';
 import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
 
 export function VoiceSettingsScreen() {
   const machineId = useWobbaMachineId();
@@ -30,19 +32,21 @@ export function VoiceSettingsScreen() {
       subtitle={t('settingsNavigation.voiceHint')}
       testID="screen-settings-voice"
     >
-      <ItemGroup
-        title={t('i18nLive.calls')}
-        footer={[t('i18nLive.callsHint'), machineName].filter(Boolean).join('\n')}
-        testID="section-voice-call"
-      >
-        <CallsItem machineId={machineId} isEnabled={isEnabled} />
-      </ItemGroup>
-      {isEnabled && (
-        <>
-          <VoiceGroup />
-          <DelegateGroup machineId={machineId} />
-        </>
-      )}
+      <View style={styles.groups}>
+        <ItemGroup
+          title={t('i18nLive.calls')}
+          footer={[t('i18nLive.callsHint'), machineName].filter(Boolean).join('\n')}
+          testID="section-voice-call"
+        >
+          <CallsItem machineId={machineId} isEnabled={isEnabled} />
+        </ItemGroup>
+        {isEnabled && (
+          <>
+            <VoiceGroup />
+            <DelegateGroup machineId={machineId} />
+          </>
+        )}
+      </View>
     </SettingsPage>
   );
 }
@@ -187,3 +191,8 @@ function DelegateGroup({ machineId }: { machineId: string }) {
     </ItemGroup>
   );
 }
+
+const styles = StyleSheet.create({
+  // The groups' own margin would be added to the page's.
+  groups: { marginHorizontal: -ui.space[4] },
+});
