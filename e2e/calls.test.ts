@@ -51,8 +51,15 @@ test('without a LiveKit server a call says what is missing, and with calls switc
   await page.getByText('Live assistant').click();
   await page.getByTestId('voice-model-picker').click();
   await page.getByText('Qwen3.5 Omni Plus').click();
+  // On a phone that lies on its side, the voices are higher than the window.
+  await page.setViewportSize({ width: 667, height: 375 });
   await page.getByTestId('voice-timbre-picker').click();
-  await page.getByText('Cantonese').click();
+  await page.getByRole('dialog').hover();
+  await page.mouse.wheel(0, 1000);
+  const voice = page.getByText('Cantonese');
+  await expect.poll(async () => (await voice.boundingBox())?.y).toBeLessThan(375);
+  await voice.click();
+  await page.setViewportSize({ width: 1280, height: 800 });
   await page.getByTestId('voice-timbre-picker').getByText('Cantonese').waitFor();
 
   await page.getByTestId('voice-call-toggle').click();

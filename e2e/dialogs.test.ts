@@ -37,9 +37,9 @@ test('the focus moves into a dialog, stays there, and returns once the keyboard 
   await result.getByText('Kept').waitFor();
 
   // In a low window, the keyboard also scrolls the question.
-  await page.keyboard.press('Enter');
-  await question.waitFor();
   await page.setViewportSize({ width: 360, height: 190 });
+  await opener.press('Enter');
+  await question.getByRole('button', { name: 'Keep' }).click({ trial: true });
   for (const key of ['Tab', 'Tab', 'ArrowDown']) await page.keyboard.press(key);
   await expect.poll(() => page.evaluate(() => document.activeElement?.scrollTop)).toBeGreaterThan(0);
   await page.keyboard.press('Tab');

@@ -167,8 +167,9 @@ test("a computer that is off isn't shown as a folder without a repository", asyn
 });
 
 test('on the computer where a file lies, it is shown in its folder', async () => {
-  const page = await app.open({ viewport: { width: 1440, height: 900 } }, '/desktop');
-  await page.getByTestId('session-rail-environment').getByText('garden-planner').click();
+  const page = await app.open(undefined, '/desktop');
+  await page.goto(`${app.platform.desktopUrl}&link=norvo://session/empty-conversation`);
+  await page.getByTestId('composer-git-files').click();
   await row(page, "Grandma's compost.md").click();
   await preview(page).getByText('+2. Coffee grounds').waitFor();
   const revealed = page.waitForRequest((request) => request.url().includes('/commands/reveal_in_folder?'));

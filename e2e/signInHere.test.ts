@@ -112,6 +112,9 @@ test('a desktop that is signed in rejects a phone, and hands it a sign-in with t
     return code;
   };
   const first = await codeShownBy('settings-account-handoff');
+  // What belongs to the code is in sight as well.
+  const panel = await desktop.getByTestId('handoff-qr-panel').boundingBox();
+  expect((panel?.y ?? Infinity) + (panel?.height ?? 0)).toBeLessThanOrEqual(DESKTOP.viewport?.height ?? 0);
   await phone.getByTestId('login-handoff-scan').click();
   await scan(phone, first);
 

@@ -63,6 +63,8 @@ async function middleOf(page: Page, title: string) {
 test('a new user finds the todos, adds one, renames it, completes it and deletes it', async () => {
   const page = await openTodos(PHONE);
   expect(await titles(page)).toEqual(['Water', 'Cook', 'Return', 'Ask']);
+  await page.getByTestId('screen-zen').getByRole('button', { name: 'Back' }).click();
+  await page.getByTestId('settings-account-zen').click();
   await page.getByTestId('zen-add').click();
   await page.getByTestId('zen-new-title').press('Enter');
   await page.getByTestId('zen-new-title').fill('Buy twine ');

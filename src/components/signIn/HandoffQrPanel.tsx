@@ -18,7 +18,7 @@ type Handoff = ReturnType<typeof useHandoffCode>;
 export function HandoffQrPanel({ onDone }: { onDone: () => void }) {
   const handoff = useHandoffCode();
   return (
-    <View aria-live="polite" style={styles.panel} testID="handoff-qr-panel">
+    <View ref={reveal} aria-live="polite" style={styles.panel} testID="handoff-qr-panel">
       {handoff.state === 'claimed' ? (
         <Confirmation handoff={handoff} />
       ) : handoff.state === 'approved' ? (
@@ -31,6 +31,11 @@ export function HandoffQrPanel({ onDone }: { onDone: () => void }) {
       )}
     </View>
   );
+}
+
+/** The panel opens below the row that was pressed, which may be the last one in sight. */
+function reveal(panel: unknown): void {
+  if (panel instanceof Element) panel.scrollIntoView({ block: 'nearest' });
 }
 
 function Code({ handoff: { state, qrData, restart }, onBack }: { handoff: Handoff; onBack: () => void }) {

@@ -60,7 +60,11 @@ export function SegmentedTabs<Key extends string>({
               ]}
               testID={testIdPrefix && `${testIdPrefix}-${key}`}
             >
-              <Text numberOfLines={1} style={[styles.label, selected && styles.selectedLabel]}>
+              <Text
+                // On phones, a single line would cut the names of regions within a word.
+                numberOfLines={equalWidth && !wholeLabels ? 2 : 1}
+                style={[styles.label, selected && styles.selectedLabel]}
+              >
                 {count === undefined ? label : `${label} (${count})`}
               </Text>
             </Pressable>

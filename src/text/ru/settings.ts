@@ -753,7 +753,7 @@ export const settings: Translation<typeof english> = {
     cannotUpgrade: 'Обновление невозможно',
     theTargetDeviceIsOfflineAgainAfterItReconnects:
       'Устройство не в сети. Повторите попытку, когда оно снова подключится.',
-    remoteUnattendedUpgrade: 'Удалённое автоматическое обновление',
+    remoteUnattendedUpgrade: 'Удалённое автообновление',
     couldNotDispatchUpgrade: 'Не удалось запустить обновление',
     upgradingRemotely: 'Удалённое обновление…',
     upgradeToNewVersion: 'Обновить до новой версии',

@@ -147,7 +147,13 @@ export function WobbaGlassHeader({
       >
         <Persona {...persona} compact={compact} size={avatarSize} />
         <View pointerEvents="box-none" style={compact ? styles.statusPill : styles.statusLine}>
-          {statusLine}
+          {compact ? (
+            statusLine
+          ) : (
+            <View pointerEvents="box-none" style={styles.opaque}>
+              {statusLine}
+            </View>
+          )}
         </View>
       </View>
       <View style={[styles.spacer, { height: spacerHeight }]} />
@@ -284,6 +290,13 @@ const styles = StyleSheet.create((theme) => ({
     paddingTop: GLASS_STATUS_LINE_GAP,
     alignItems: 'center',
     justifyContent: 'center',
+  },
+  // The fade above is so thin here that the transcript would show through the words.
+  opaque: {
+    maxWidth: '100%',
+    paddingHorizontal: ui.space[2],
+    borderRadius: ui.radius.pill,
+    backgroundColor: theme.colors.chat.backdrop,
   },
   spacer: { pointerEvents: 'none' },
 }));

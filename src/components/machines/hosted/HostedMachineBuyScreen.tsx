@@ -7,11 +7,11 @@ import { Button } from '@/components/ui/Button';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { SettingsPage } from '@/components/ui/page/SettingsPage';
 import { FailureText } from '@/components/ui/StatusText';
+import { useSettingsSidebarShell } from '@/components/wobba/desktop/desktopShellState';
 import { paymentsEnabled, privateDeployment } from '@/config/editionFeatures';
 import { hostedPurchaseAllowed } from '@/config/storefrontPolicy';
 import { useAction } from '@/hooks/useAction';
 import { useBalanceStatus } from '@/hooks/useBalanceStatus';
-import { useIsTablet } from '@/hooks/useDeviceClass';
 import { useIsSignedIn } from '@/hooks/useIsSignedIn';
 import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { Modal } from '@/modal';
@@ -41,8 +41,8 @@ const CENTERED = { textAlign: 'center' } as const;
 
 export function HostedMachineBuyScreen() {
   const signedIn = useIsSignedIn();
-  // On phones, the settings show a header above this page.
-  const standalone = useIsTablet();
+  // Without the sidebar, the settings show a header above this page.
+  const standalone = useSettingsSidebarShell();
   if (!hostedPurchaseAllowed()) {
     return (
       <SettingsPage standalone={standalone} title={t('i18nSettings.sites')}>

@@ -57,13 +57,15 @@ export function HostedMachineRow({
     <View style={styles.row} testID={`hosted-${machine.sitePrefix}`}>
       <View style={styles.head}>
         <Icon name="globe-outline" size={ui.space[6]} color={colors.textSecondary} />
-        <View style={styles.texts}>
-          <SiteLink machine={machine} />
-          <Text style={styles.line}>
-            {machine.diskGiB} GiB · {siteAccessLabel(machine)}
-          </Text>
+        <View style={styles.site}>
+          <View style={styles.texts}>
+            <SiteLink machine={machine} />
+            <Text style={styles.line}>
+              {machine.diskGiB} GiB · {siteAccessLabel(machine)}
+            </Text>
+          </View>
+          <PillBadge label={hostedStatusLabel(machine.status)} leading={<StatusDot color={color} />} />
         </View>
-        <PillBadge label={hostedStatusLabel(machine.status)} leading={<StatusDot color={color} />} />
         <IconButton
           icon="chevron-forward"
           label={t('site.site')}
@@ -179,7 +181,9 @@ function actionLabel(action: Exclude<HostedAction, 'renew'>, isUpgrading: boolea
 const styles = StyleSheet.create((theme) => ({
   row: { gap: ui.space[3], padding: ui.space[4] },
   head: { flexDirection: 'row', alignItems: 'center', gap: ui.space[3] },
-  texts: { flex: 1, minWidth: 0 },
+  // A long status moves below the address rather than breaking it into syllables.
+  site: { flex: 1, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: ui.space[2] },
+  texts: { flexGrow: 1, flexShrink: 1, flexBasis: 120 },
   link: { alignSelf: 'flex-start', maxWidth: '100%' },
   name: { ...ui.type.body, ...semiBoldText(), color: theme.colors.text },
   line: { ...ui.type.secondary, color: theme.colors.textSecondary },
