@@ -4,15 +4,13 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { settingsHref } from '@/components/navigation/settingsDestinations';
+import { useSettingsSidebarShell } from '@/components/navigation/useSettingsSidebarShell';
 import { CountBadge } from '@/components/ui/CountBadge';
 import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Tooltip } from '@/components/ui/Tooltip';
 import { RAIL_TOP_INSET, WOBBA_ICON_RAIL_WIDTH } from '@/components/wobba/desktop/desktopMetrics';
-import {
-  useSettingsSidebarShell,
-  useWobbaDesktopSidebarCollapsed,
-} from '@/components/wobba/desktop/desktopShellState';
+import { useWobbaDesktopSidebarCollapsed } from '@/components/wobba/desktop/desktopShellState';
 import { dragRegionProps } from '@/platform/desktopWindow';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';

@@ -1,9 +1,7 @@
 /** The state of a wide window's sidebar, and the user's preference to collapse it. */
 import { usePathname } from 'expo-router';
-import { Platform } from 'react-native';
-import { useAuth } from '@/auth/AuthContext';
 import { STANDALONE_SETTINGS_PATHS } from '@/components/navigation/settingsDestinations';
-import { useIsTablet } from '@/hooks/useDeviceClass';
+import { useSettingsSidebarShell } from '@/components/navigation/useSettingsSidebarShell';
 import { effectiveSidebarMode } from '@/sync/settings/desktopSidebarSettings';
 import { useLocalSetting, useLocalSettingMutable } from '@/sync/store/settingsHooks';
 import { useWobbaDesktopChrome } from './desktopChromeStore';
@@ -35,15 +33,6 @@ export function useWobbaDesktopSidebarCollapsed(): [boolean, (collapsed: boolean
   const [intent, setIntent] = useLocalSettingMutable('desktopSidebar');
   const setCollapsed = (collapsed: boolean) => setIntent({ ...intent, mode: collapsed ? 'rail' : 'auto' });
   return [intent.mode === 'rail', setCollapsed];
-}
-
-/**
- * Whether the sidebar can show the settings. A tablet's is simpler and can't. Without access the window has none, and the
- * few pages that open then need a header with a way back.
- */
-export function useSettingsSidebarShell(): boolean {
-  const { hasAppAccess } = useAuth();
-  return useIsTablet() && hasAppAccess && Platform.OS === 'web';
 }
 
 /** Some settings pages keep the personas in the sidebar. */
