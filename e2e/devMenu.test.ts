@@ -36,10 +36,9 @@ test('the settings lead to the menu once the version was pressed often enough', 
     await page.getByTestId('dev-logs-clear').click();
     await answerDialog(page, 'Clear');
     const empty = page.getByText('No logs yet').waitFor({ timeout: 2000 });
-    return empty.then(() => true).catch(() => false);
+    return empty.then(() => page.getByTestId('dev-logs-copy').isDisabled()).catch(() => false);
   };
   await expect.poll(isCleared).toBe(true);
-  expect(await page.getByTestId('dev-logs-copy').isDisabled()).toBe(true);
   await page.evaluate(() => fetch('/v1/version?token=hidden'));
   await lines.getByText(/GET \/v1\/version → \d+/).waitFor();
   for (let line = 0; line < 30; line++) await page.getByTestId('dev-logs-add').click();
