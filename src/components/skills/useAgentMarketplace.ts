@@ -24,9 +24,12 @@ export function useAgentMarketplace(machineId: string | undefined) {
   const discover = async () => {
     const typed = address.trim();
     if (!typed) return;
+    if (!machineId) {
+      dispatch({ type: 'notFound', failure: new PresentationFailure('agent.noMachine') });
+      return;
+    }
     dispatch({ type: 'discover' });
     try {
-      if (!machineId) throw new PresentationFailure('agent.noMachine');
       const search = machineA2ADiscover(machineId, typed);
       const answer = await withTimeout(search, DISCOVERY_TIMEOUT_MS, 'a2a-discover');
       const card = AgentCardSchema.parse(payloadOf(answer, 'card', 'skills.agentDiscoverFailed'));
