@@ -65,8 +65,8 @@ test('a panel works with keyboard and mouse, and sends its answer only when its 
 
 test('a finger moves a slider sideways, and scrolls past it without changing it', async () => {
   const { page, beds, title } = await openPanel(PHONE);
-  // Moves the panel to the middle of the list, so that the list can scroll in both directions.
-  await chatList(page).evaluate((list) => list.scrollBy(0, -200));
+  // The list can then scroll in both directions.
+  await beds.evaluate((slider) => slider.scrollIntoView({ block: 'center' }));
   const drag = await finger(page);
   const place = async () => {
     const { x = 0, y = 0, width = 0, height = 0 } = (await beds.boundingBox()) ?? {};
