@@ -60,13 +60,13 @@ async function soak(minutes: number): Promise<string[]> {
   await each(settleWindow);
   await each((writer) => checkWindow(writer, machines));
 
-  for (const [index, { name, count, countWhileAway, pressesInVain, problems: seen }] of writers.entries()) {
+  for (const [index, { name, count, countQueued, pressesInVain, problems: seen }] of writers.entries()) {
     const before = heaps[index]?.[0] ?? 0;
     // A single measurement may meet a page that is still being removed.
     const after = Math.min(...(heaps[index]?.slice(-3) ?? []));
     const heap = heaps[index]?.map((mb) => mb.toFixed(1)).join(', ');
     console.log(
-      `${name}: ${count} messages in ${minutes} minutes, ${countWhileAway} to a computer that was away, ${pressesInVain} presses in vain; heap by minute: ${heap} MB`,
+      `${name}: ${count} messages in ${minutes} minutes, ${countQueued} of them queued, ${pressesInVain} presses in vain; heap by minute: ${heap} MB`,
     );
     if (after - before > HEAP_MAX_GROWTH_MB) {
       problems.add(`${name}: the heap has grown by more than ${HEAP_MAX_GROWTH_MB} MB`);

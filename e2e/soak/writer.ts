@@ -15,8 +15,8 @@ const SCREENSHOTS = 'dist/reports/soak';
 const WAITING_MAX = 2;
 /** Longer than a computer is away. */
 const PRESSED_WITHIN_MS = 60_000;
-/** What one writes in a row while the computer is away. */
-const WRITTEN_WHILE_AWAY = 4;
+/** What one writes in a row while the agent is busy or its computer away. */
+const WRITTEN_IN_A_ROW = 4;
 const RESENT_AFTER_MS = 30_000;
 const MB = 1_000_000;
 
@@ -24,8 +24,8 @@ export class Writer {
   readonly problems: string[] = [];
   /** The number of messages that were written. */
   count = 0;
-  /** Those of them that were written while their computer was away. */
-  countWhileAway = 0;
+  /** Those of them that had to wait for the agent or its computer. */
+  countQueued = 0;
   pressesInVain = 0;
   /** The sent messages of each conversation, in order. */
   readonly #sent = new Map<string, string[]>();
@@ -69,13 +69,17 @@ export class Writer {
     if (await shown(this.page, 'home-offline').count()) return;
     if ((await shown(this.page, /^queued-message-/).count()) >= WAITING_MAX) return;
     const { sessionId } = conversation;
-    const computerIsAway = this.page.getByText('Remote · offline').filter({ visible: true });
-    for (let written = 0; written < WRITTEN_WHILE_AWAY; written++) {
+    for (let written = 0; written < WRITTEN_IN_A_ROW; written++) {
       const text = `essay 400, slow: ${this.name} ${++this.count}`;
       await this.#send(text);
       this.#sent.set(sessionId, [...this.sentTo(conversation), text]);
-      if (!(await computerIsAway.count())) break;
-      this.countWhileAway += 1;
+      if (
+        !(await shown(this.page, /^queued-message-/)
+          .filter({ hasText: text })
+          .count())
+      )
+        break;
+      this.countQueued += 1;
     }
     const draft = `After ${this.count} I wonder`;
     await shown(this.page, 'chat-composer').fill(draft);
