@@ -27,7 +27,7 @@ import { useWholeScheduledTask } from './useWholeScheduledTask';
 const DOUBLE_CLICK_MS = 500;
 
 /** A missing action is not offered. If an action rejects, the task is unchanged. */
-export type ScheduledTaskDetailPanelProps = {
+type ScheduledTaskDetailPanelProps = {
   task: ScheduledTask;
   machineId?: string | null;
   onToggle?: (id: string, enabled: boolean) => Promise<unknown>;
