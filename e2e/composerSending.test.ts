@@ -41,7 +41,7 @@ test('a new draft is there again in its own conversation and in another window',
   await expect.poll(() => field(page).inputValue()).toBe('');
 });
 
-test('a message that never reached its computer returns to the composer, also while the computer is off', async () => {
+test('a message that waits for its computer still does after a reload, and then goes out, also from another page', async () => {
   await app.platform.switchLaptop(true);
   const page = await openHome(app);
   await page.goto(`${app.platform.url}/session/laptop-welcome`);
@@ -53,12 +53,16 @@ test('a message that never reached its computer returns to the composer, also wh
   await waiting(page).getByText('Water the beans').waitFor();
   await page.reload();
   await conversation.getByText('travel-laptop is offline').waitFor();
-  await expect.poll(() => field(page).inputValue()).toBe('Water the beans');
-  await app.platform.switchLaptop(true);
-  await conversation.getByText('travel-laptop is offline').waitFor({ state: 'detached' });
-  await field(page).press('Enter');
-  await written(page, 'Water the beans').waitFor();
+  await waiting(page).getByText('Water the beans').waitFor();
   expect(await field(page).inputValue()).toBe('');
+  await page.goto(app.platform.url);
+  await chatList(page).waitFor();
+  const laptop = await app.platform.switchLaptop(true);
+  const rows = async () => {
+    const params = { sessionId: 'laptop-welcome', limit: 100, offset: 0 };
+    return JSON.stringify(await laptop?.call({ scope: laptop.id, method: 'get-session-messages', params }));
+  };
+  await expect.poll(rows, { timeout: 15_000 }).toContain('Water the beans');
 });
 
 test('the drafts for all personas are there after a reload, even if their computer is off', async () => {

@@ -54,6 +54,31 @@ test('what is written while the computer is off waits in view, and goes out by i
   await waiting(page).first().waitFor({ state: 'detached' });
 });
 
+test('what waits when two tabs reload goes out in its order, each message once', async () => {
+  const page = await openHome(app);
+  const other = await page.context().newPage();
+  for (const tab of [page, other]) await tab.goto(`${app.platform.url}/session/${SESSION}`);
+  await chatList(other).waitFor();
+  // The machine gets this one, and its answer is lost.
+  const lost = { to: 'queue-message', ran: true, delayMs: 500, error: 'Target socket disconnected' };
+  await app.platform.faults.cause({ answer: lost });
+  await send(page, 'hello zero');
+  await expect.poll(() => received(1)).toEqual(['hello zero']);
+  await setComputer(false);
+  await shown(page, `conversation-${SESSION}`).getByText('vm is offline').waitFor();
+  const texts = ['hello one', 'hello two', 'hello three'];
+  for (const text of texts) await send(page, text);
+  await Promise.all([page.reload(), other.reload()]);
+  await expect.poll(async () => (await waiting(page).count()) + (await waiting(other).count())).toBe(2);
+
+  await setComputer(true);
+  await expect.poll(() => received(4), { timeout: 60_000 }).toEqual(['hello zero', ...texts]);
+  for (const tab of [page, other]) {
+    await waiting(tab).first().waitFor({ state: 'detached' });
+    expect(await shown(tab, 'chat-composer').inputValue()).toBe('');
+  }
+});
+
 test('on a line that drops every few seconds, no message overtakes another and none is lost', async () => {
   const page = await openHome(app);
   await page.goto(`${app.platform.url}/session/${SESSION}`);

@@ -3,6 +3,7 @@ import { createStore, type StoreApi } from 'zustand';
 import type { ComposerAttachment } from '@/sync/attachments/composerAttachments';
 import type { ComposerImage } from '@/sync/attachments/composerImage';
 import { loadSessionDrafts } from '@/sync/settings/persistence';
+import { withMaterialApart, withMaterialInText } from '@/sync/share/shareMessage';
 import { storage } from '@/sync/store/storage';
 import {
   type ComposerContent,
@@ -36,9 +37,12 @@ function dropPromptSuggestions(sessionId: string): void {
   if (session?.promptSuggestions?.length) applySessions([{ ...session, promptSuggestions: [] }]);
 }
 
+/** What the user composed, as the composer shows it. */
+const partsOf = (unsent: UnsentMessage) => withMaterialApart({ id: unsent.id, ...readSentText(unsent) });
+
 function withUnsentBack(current: ComposerContent, unsent: UnsentMessage): ComposerContent {
-  const sent = readSentText(unsent);
-  const composed = { id: unsent.id, ...sent, images: [], goalMode: false, goalBudget: null };
+  const sent = partsOf(unsent);
+  const composed = { ...sent, images: [], goalMode: false, goalBudget: null };
   const back = withMessageBack(current, composeOutboxMessage(composed));
   // It was in the composer before, and the draft has kept its words.
   return hasParagraphs(current.text, sent.text) ? { ...back, text: current.text } : back;
@@ -60,7 +64,7 @@ function withWordsFromOtherWindows(sessionId: string, text: string, before: stri
   return overwritten.length > 0 ? [...overwritten, text].filter((part) => part.trim()).join('\n\n') : text;
 }
 
-const wordsOf = (unsent: UnsentMessage) => readSentText(unsent).text;
+const wordsOf = (unsent: UnsentMessage) => partsOf(unsent).text;
 
 const hasParagraphs = (text: string, words: string) => withoutParagraphs(text, words) !== null;
 
@@ -126,7 +130,7 @@ export function createComposerHolder(sessionId: string, clock?: Clock) {
     },
     /** Removes a message that has arrived after all. If the user has changed its text, it stays, as a new message. */
     takeArrivedAway: (message: UnsentMessage) => {
-      const { text, skills, attachments } = readSentText(message);
+      const { text, skills, attachments } = partsOf(message);
       const rest = withoutParagraphs(keeper.text(), withoutHiddenValues(text));
       if (rest === null) return;
       const isIn = (sent: readonly { id: string }[], id: string) => sent.some((other) => other.id === id);
@@ -138,8 +142,12 @@ export function createComposerHolder(sessionId: string, clock?: Clock) {
       });
     },
     /** The id of the undelivered message of which the agent would get exactly the same text, or null. */
-    unsentId: ({ text, images, skills, attachments, goalMode }: ComposerContent) => {
+    unsentId: ({ images, skills, goalMode, ...written }: ComposerContent) => {
       if (!untouched || images.length > 0 || goalMode) return null;
+      const { text, attachments } = withMaterialInText({
+        text: written.text,
+        attachments: [...written.attachments],
+      });
       const again = buildOutboxSendPayload(text, skills, false, null, attachments);
       return again.text === untouched.text ? untouched.id : null;
     },
@@ -180,6 +188,7 @@ export function createComposerHolder(sessionId: string, clock?: Clock) {
       replace(withoutSent(store.getState(), sent));
       dropPromptSuggestions(sessionId);
     },
-    putBack: (message: OutboxMessage) => replace(withMessageBack(store.getState(), message)),
+    putBack: (message: OutboxMessage) =>
+      replace(withMessageBack(store.getState(), withMaterialApart(message))),
   };
 }

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { attachmentFromPath } from '@/sync/attachments/composerAttachments';
 import type { MessageDispatch } from '@/sync/outbox/messageDispatch';
+import { shareMessage } from '@/sync/share/shareMessage';
 import { storage } from '@/sync/store/storage';
 import { sessionRow } from '@/sync/store/testRecords.fixture';
 import type { ComposerContent } from '@/sync/submissions/composerContent';
@@ -29,6 +30,7 @@ function setUp() {
   const holder = createComposerHolder('a', manualClock());
   const dispatch = {
     queue: vi.fn(async (_sessionId: string, _message: OutboxMessage) => true),
+    resume: async () => true,
     steer: vi.fn(async (_sessionId: string, _message: OutboxMessage) => true),
     withdraw: vi.fn<MessageDispatch['withdraw']>(async () => null),
   };
@@ -149,6 +151,34 @@ test('a queued message that is edited goes before the current content of the com
   expect(content()).toMatchObject(expected);
   expect(storage.getState().sessions.get('a')?.draft).toBe('queued\n\nhalf a mess');
 });
+
+test.each(['edited', 'undelivered'])(
+  'of an %s share the composer has what the user wrote, and beside it what was shared, which goes along again',
+  async (way) => {
+    const { editQueued, putUnsentBack, type, send, content, dispatch } = setUp();
+    const shared = 'Worth a look https://garden.example/beans';
+    const files = [{ name: 'plan.pdf', size: 1, uri: 'file:///plan.pdf', mime: '' }];
+    const text = shareMessage({ id: 'q', text: shared, subject: 'Beans', files, prompt: 'When do I sow?' });
+    const plan = attachmentFromPath({ id: 'f', path: '/up/plan.pdf' });
+    const message = queued({ text, attachments: [plan] });
+    dispatch.withdraw.mockResolvedValue(message);
+    if (way === 'edited') await editQueued('q');
+    else putUnsentBack([{ id: 'q', ...buildOutboxSendPayload(text, [], false, null, [plan]) }]);
+    expect(content().text).toBe('When do I sow?');
+    expect(content().attachments.map(({ name }) => name)).toEqual(['plan.pdf', 'Beans']);
+
+    await send();
+    type('');
+    putUnsentBack([{ id: 'q', text }]);
+    type('And water?');
+    await send();
+    const sent = dispatch.queue.mock.calls.map(([, each]) => each);
+    expect(sent).toMatchObject([
+      { text, attachments: [{ path: '/up/plan.pdf' }], ...(way === 'undelivered' && { id: 'q' }) },
+      { text: expect.stringMatching(/^And water\?\n\n.*\n\{"links":\["https:/), attachments: [] },
+    ]);
+  },
+);
 
 test('steering sends the content of the composer, or else the queued messages one after another', async () => {
   const { type, steerSend, dispatch, reported } = setUp();

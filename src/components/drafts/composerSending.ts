@@ -1,6 +1,7 @@
 /** Sends the messages of a conversation's composer, and returns queued ones to it. */
 import type { MessageDispatch, WithdrawalRefusal } from '@/sync/outbox/messageDispatch';
 import { permanentValidationReason } from '@/sync/outbox/permanentValidation';
+import { withMaterialInText } from '@/sync/share/shareMessage';
 import { plainReply } from '@/sync/submissions/composerContent';
 import {
   composeOutboxMessage,
@@ -69,7 +70,7 @@ export function createComposerSending(
       goalMode,
       goalBudget,
     });
-    await deliver(message, handOver);
+    await deliver(withMaterialInText(message), handOver);
   }
 
   async function deliver(
@@ -101,6 +102,8 @@ export function createComposerSending(
 
   return {
     send: () => send(queue),
+    /** Goes on with a message that was sent before the app was closed. */
+    resume: (message: OutboxMessage) => deliver(message, () => dispatch.resume(sessionId, message)),
 
     /** Sends the message into the running turn. If the composer is empty, steers the queued messages in their order. */
     async steerSend(): Promise<void> {

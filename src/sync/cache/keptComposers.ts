@@ -1,6 +1,7 @@
 /**
- * What the composers hold besides their text, as JSON: too much for the small store that has the drafts. Each window keeps
- * its own, which another one takes over once that window has closed or reloaded.
+ * What the composers hold besides their text, and the images of messages that are still to be sent, as JSON: too much for the
+ * small store that has the words. Each window keeps what its composers hold, which another one takes over once that window
+ * has closed or reloaded.
  */
 import { asyncKeyValueStore } from '@/platform/asyncKeyValueStore';
 import { inTurnOfWindows, openWindows, THIS_WINDOW } from '@/platform/openWindows';
@@ -9,12 +10,14 @@ import { createKeyQueue } from '@/utils/keyQueue';
 import { mayWriteRecords } from '../settings/recordsOwner';
 
 const PREFIX = 'composer:';
+const IMAGES_PREFIX = 'unsent-images:';
 /** About twenty pictures and a few large files that are still being uploaded. */
 const MAX_LENGTH = 64 * 1024 * 1024;
 
 const writes = createKeyQueue();
 
 const keyOf = (sessionId: string, windowId: string) => `${PREFIX}${sessionId}/${windowId}`;
+const imagesKeyOf = (sessionId: string, messageId: string) => `${IMAGES_PREFIX}${sessionId}/${messageId}`;
 
 /** `read` is called when the earlier writes are done. Null removes the record. Fails when the store has no room. */
 export function keepComposer(sessionId: string, read: () => string | null): Promise<void> {
@@ -42,6 +45,19 @@ export function takeKeptComposers(sessionId: string, take: (text: string) => Pro
   });
 }
 
+/** Null removes the record. Fails when the store has no room. */
+export function keepUnsentImages(sessionId: string, messageId: string, text: string | null): Promise<void> {
+  const key = imagesKeyOf(sessionId, messageId);
+  return writes.run(key, async () => {
+    if (text === null) await asyncKeyValueStore.removeItem(key);
+    else if (mayWriteRecords()) await asyncKeyValueStore.setItem(key, text);
+  });
+}
+
+export function loadUnsentImages(sessionId: string, messageId: string): Promise<string | null> {
+  return asyncKeyValueStore.getItem(imagesKeyOf(sessionId, messageId));
+}
+
 /** The conversations whose composers hold pictures or files, in any window. */
 export async function sessionsWithKeptFiles(): Promise<string[]> {
   const sessionIds = new Set<string>();
@@ -53,12 +69,12 @@ export async function sessionsWithKeptFiles(): Promise<string[]> {
   return [...sessionIds];
 }
 
-/** Without a session, those of all: for a sign-out, which a failure must not stop. */
+/** Without a session, all that is kept here: for a sign-out, which a failure must not stop. */
 export async function forgetKeptComposers(sessionId?: string): Promise<void> {
-  const start = sessionId === undefined ? PREFIX : keyOf(sessionId, '');
+  const starts = sessionId === undefined ? [PREFIX, IMAGES_PREFIX] : [keyOf(sessionId, '')];
   try {
     await writes.allSettled();
-    await asyncKeyValueStore.multiRemove(await keysFrom(start));
+    for (const start of starts) await asyncKeyValueStore.multiRemove(await keysFrom(start));
   } catch {
     // A store that can't be opened has kept nothing either.
   }

@@ -8,15 +8,14 @@ import { composed, openOutbox, shown, stored } from './outbox.fixture';
 
 /** A machine that answers when the test wants. */
 function setUp() {
-  const outbox = openOutbox();
+  const wakes = requestsByHand<[sessionId: string], null>();
+  const outbox = openOutbox(wakes.ask);
   storage.getState().applySessionActivity('a', { kind: 'turn-start', at: 2 });
-  const wakes = requestsByHand<[machineId: string, sessionId: string], unknown>();
   const calls = requestsByHand<[string, OutboxMessage], { messages: []; dispatched: boolean }>();
   const removals = requestsByHand<[string, string], { messages: []; removed: boolean }>();
   const direct = requestsByHand<[sessionId: string, text: string], { accepted: boolean }>();
   const dispatch = createMessageDispatch({
     outbox: { ...outbox, ...outbox.members, sendMessage: direct.ask },
-    wakeSession: wakes.ask,
     queueMessage: calls.ask,
     unqueueMessage: removals.ask,
     waitUntilConnected: async () => {},
@@ -149,12 +148,11 @@ test('a message that cannot be steered waits in the queue, and can be taken back
   const steered = dispatch.steer('a', message);
   expect(submissions()).toEqual(['m sending']);
   await settled();
+  wakes.next().answer(null);
+  await settled();
   direct.next().fail();
   await settled();
   expect(submissions()).toEqual(['m queued']);
-  await settled();
-  wakes.next().answer(null);
-  await settled();
   const withdrawal = dispatch.withdraw('a', 'm');
   calls.next().answer(waits);
   expect(await steered).toBe(false);
@@ -162,3 +160,24 @@ test('a message that cannot be steered waits in the queue, and can be taken back
   expect(await withdrawal).toBe(message);
   expect(submissions()).toEqual(['m forgotten']);
 });
+
+test.each([
+  { rows: [stored('m')], calls: 0, state: 'forgotten' },
+  { rows: [], calls: 1, state: 'queued' },
+])(
+  'what an earlier run sent goes out $calls times if the machine has $rows.length records of it',
+  async (row) => {
+    const { dispatch, message, wakes, calls, details } = road;
+    const sent = dispatch.resume('a', message);
+    expect(submissions()).toEqual(['m queued']);
+    await settled();
+    wakes.next().answer(null);
+    await settled();
+    details.next().answer(row.rows);
+    await settled();
+    expect(calls.waiting).toHaveLength(row.calls);
+    calls.waiting.shift()?.answer(waits);
+    expect(await sent).toBe(row.calls === 1);
+    expect(submissions()).toEqual([`m ${row.state}`]);
+  },
+);

@@ -8,7 +8,6 @@ import { mayHaveRun } from '@/utils/rpcError';
 import { apiSocket } from '../apiSocket';
 import { machineIdForSession } from '../ops/envelope';
 import { sessionQueueMessage, sessionQueueRemove } from '../ops/messageQueue';
-import { machineReconnectSession } from '../ops/sessionLifecycle';
 import { resolveSessionRuntimeState } from '../session/runtimeState';
 import { storage } from '../store/storage';
 import type { OutboxMessage } from '../submissions/outboxMessage';
@@ -48,7 +47,6 @@ export type DispatchServices = {
     | 'sendMessage'
     | 'settleSubmissionsFromCanonical'
   >;
-  wakeSession(machineId: string, sessionId: string): Promise<unknown>;
   queueMessage: typeof sessionQueueMessage;
   unqueueMessage: typeof sessionQueueRemove;
   waitUntilConnected(): Promise<void>;
@@ -56,7 +54,6 @@ export type DispatchServices = {
 
 export function createMessageDispatch({
   outbox,
-  wakeSession,
   queueMessage,
   unqueueMessage,
   waitUntilConnected,
@@ -70,21 +67,20 @@ export function createMessageDispatch({
   async function deliver(
     sessionId: string,
     message: OutboxMessage,
-    { isSteered = false, beforeWrite = () => {} } = {},
+    { isSteered = false, isResumed = false, beforeWrite = () => {} } = {},
   ): Promise<'steered' | 'queued' | null> {
     const { id, text, goalMode, goalBudget } = message;
     const hand = async (turn: SendingTurn) => {
+      // The app may have been closed before the answer came.
+      if (isResumed && (await outbox.settleSubmissionsFromCanonical(sessionId, [id])).length > 0) return null;
       // By the time that it can be sent, the turn for which it was meant may be over.
       if (isSteered && !turn.hasWaited() && (await steerNow(sessionId, message, turn))) return 'steered';
-      const machineId = storage.getState().sessions.get(sessionId)?.metadata?.machineId;
-      // The message may arrive even so.
-      if (machineId) await wakeSession(machineId, sessionId).catch(() => {});
       beforeWrite();
       turn.begin();
       const { dispatched } = await outbox.addToHostQueue(sessionId, id, () =>
         queueMessage(sessionId, message),
       );
-      return { isTaken: dispatched, hasWaited: turn.hasWaited() };
+      return { isTaken: dispatched, hasWaited: isResumed || turn.hasWaited() };
     };
     try {
       const answer = await outbox.sendInOrder(sessionId, id, hand);
@@ -173,6 +169,12 @@ export function createMessageDispatch({
       return (await deliver(sessionId, message, { beforeWrite })) !== null;
     },
 
+    /** Sends what waited when the app was closed, unless the machine has taken it. Resolves and rejects like `queue`. */
+    async resume(sessionId: string, message: OutboxMessage): Promise<boolean> {
+      outbox.addLocalSubmission(sessionId, message, 'queued');
+      return (await deliver(sessionId, message, { isResumed: true })) !== null;
+    },
+
     /**
      * Sends the message to the agent in the middle of its turn. When that fails, the message waits in the queue:
      * false.
@@ -244,7 +246,6 @@ export type MessageDispatch = ReturnType<typeof createMessageDispatch>;
 
 export const messageDispatch: MessageDispatch = createMessageDispatch({
   outbox: sync,
-  wakeSession: machineReconnectSession,
   queueMessage: sessionQueueMessage,
   unqueueMessage: sessionQueueRemove,
   waitUntilConnected: () => apiSocket.waitUntilConnected(),

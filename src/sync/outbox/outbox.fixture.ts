@@ -8,10 +8,11 @@ import type { NormalizedMessage } from '../transcript/records/normalizedMessage'
 import { requestsByHand } from '../transcript/windowSync/requestsByHand.fixture';
 import { TranscriptCursorRuntime } from '../transcript/windowSync/transcriptCursorRuntime';
 import { createOutbox } from './outbox';
+import type { WakeAgent } from './sendingOrder';
 import type { UserRecord } from './userRecord';
 
 /** Sessions "a" and "b" are in the store. */
-export function openOutbox() {
+export function openOutbox(wake: WakeAgent = async () => null) {
   storage.setState(storage.getInitialState(), true);
   storage.getState().applySessions([sessionRow(), sessionRow({ id: 'b' })]);
   const clock = manualClock();
@@ -32,7 +33,7 @@ export function openOutbox() {
     loadSessionMessageDetails: details.ask,
     reloadSessionMessages: (sessionId: string) => void reloads.push(sessionId),
   };
-  return { ...createOutbox(members, clock), members, clock, loads, details, reloads };
+  return { ...createOutbox(members, clock, wake), members, clock, loads, details, reloads };
 }
 
 export const composed = (id: string, text = id) =>

@@ -8,7 +8,7 @@ import { OptimisticDelivery, type VerifyDelivery } from './optimisticDelivery';
 import { createOutboxOperations, findUserRecords } from './outboxOperations';
 import { pendingQueueSync } from './pendingQueueSync';
 import { keepQueueCopy } from './queueCopy';
-import { createSendingOrder } from './sendingOrder';
+import { createSendingOrder, type WakeAgent } from './sendingOrder';
 import { MessageSender } from './sendMessage';
 
 type Members = Pick<
@@ -26,10 +26,10 @@ type Members = Pick<
  * @param sync may still be in the making: it is not used before the first message is sent or looked for
  * @returns among the operations `endOutbox`, which only tests need, since the engine never ends
  */
-export function createOutbox(sync: Members, clock?: Clock) {
+export function createOutbox(sync: Members, clock?: Clock, wake?: WakeAgent) {
   const optimisticDelivery = new OptimisticDelivery(pendingQueueSync, verifyThrough(sync), clock);
   const operations = createOutboxOperations(sync, pendingQueueSync, optimisticDelivery);
-  const order = createSendingOrder(operations.rollbackSubmissionToQueued, clock);
+  const order = createSendingOrder(operations.rollbackSubmissionToQueued, clock, wake);
   const sender = new MessageSender(
     sync,
     order,
@@ -39,16 +39,19 @@ export function createOutbox(sync: Members, clock?: Clock) {
   );
   pendingQueueSync.setCanonicalProbe(operations.findCanonicalUserMessageIds);
 
-  const endOutbox = storage.subscribe(({ sessionSubmissions }, { sessionSubmissions: previous }) => {
-    if (sessionSubmissions === previous) return;
-    for (const [sessionId, submissions] of sessionSubmissions) {
-      if (submissions !== previous.get(sessionId)) {
-        followSubmissions(sessionId, submissions, previous.get(sessionId));
-        keepQueueCopy(sessionId, submissions, previous.get(sessionId));
-        optimisticDelivery.projectSubmissions(sessionId, submissions);
+  const endOutbox = storage.subscribe(
+    ({ sessionSubmissions, sessions }, { sessionSubmissions: previous }) => {
+      if (sessionSubmissions === previous) return;
+      for (const [sessionId, submissions] of sessionSubmissions) {
+        if (submissions !== previous.get(sessionId)) {
+          const { machineId } = sessions.get(sessionId)?.metadata ?? {};
+          followSubmissions({ id: sessionId, machineId }, submissions, previous.get(sessionId));
+          keepQueueCopy(sessionId, submissions, previous.get(sessionId));
+          optimisticDelivery.projectSubmissions(sessionId, submissions);
+        }
       }
-    }
-  });
+    },
+  );
 
   return {
     ...operations,

@@ -11,7 +11,6 @@ import { type LocalPlatform, startPlatform } from '../../../local-platform/serve
 import { apiSocket } from '../apiSocket';
 import { askMachine } from '../ops/envelope';
 import { sessionQueueMessage, sessionQueueRemove } from '../ops/messageQueue';
-import { machineReconnectSession } from '../ops/sessionLifecycle';
 import { machineCreateThread } from '../ops/sessionSpawn';
 import { setServerUrl } from '../server/serverConfig';
 import { storage } from '../store/storage';
@@ -121,7 +120,6 @@ afterAll(async () => {
 
 const dispatch = createMessageDispatch({
   outbox: { ...outbox, reloadSessionMessages: () => void loadTranscript().catch(() => {}) },
-  wakeSession: machineReconnectSession,
   queueMessage: sessionQueueMessage,
   unqueueMessage: sessionQueueRemove,
   waitUntilConnected: () => apiSocket.waitUntilConnected(),

@@ -2,10 +2,9 @@
  * What waits in a machine's queue, kept on the device: after a restart of the app it would otherwise not show before the
  * machine is back.
  */
-import { withoutHiddenValues } from '@/utils/hiddenValues';
 import { toOutboxMessages } from '../ops/messageQueue';
 import { loadQueuedMessages, saveQueuedMessages } from '../settings/persistence';
-import type { OutboxMessage } from '../submissions/outboxMessage';
+import { keptPart, type OutboxMessage } from '../submissions/outboxMessage';
 import type { Submission } from '../submissions/submissions';
 
 export function loadQueueCopy(sessionId: string): OutboxMessage[] {
@@ -33,14 +32,4 @@ function waitingThere(submissions: readonly Submission[]): OutboxMessage[] {
   return submissions.flatMap(({ state, inHostQueue, payload }) =>
     state === 'queued' && (inHostQueue === 'listed' || inHostQueue === 'remembered') ? payload : [],
   );
-}
-
-/** Pictures would soon fill the store. Their messages show the names of the files with which they are paired. */
-function keptPart({ attachments, ...rest }: OutboxMessage): OutboxMessage {
-  return {
-    ...rest,
-    text: withoutHiddenValues(rest.text),
-    images: [],
-    attachments: attachments.map(({ data: _data, thumbUri: _thumbUri, ...attachment }) => attachment),
-  };
 }

@@ -22,7 +22,6 @@ vi.mock('@/platform/desktopHost', () => ({
 }));
 
 const sessionRPC = vi.spyOn(apiSocket, 'sessionRPC');
-vi.spyOn(apiSocket, 'machineRPC').mockResolvedValue({ status: 'already_connected' });
 
 let outbox: ReturnType<typeof openOutbox>;
 

@@ -13,7 +13,6 @@ import { apiSocket } from '../apiSocket';
 import { resolveMachineTransport } from '../daemonTransport';
 import type { SyncMembers } from '../engine/syncMembers';
 import { publishAppEvent } from '../machines/appEvents';
-import { machineReconnectSession } from '../ops/sessionLifecycle';
 import { storage } from '../store/storage';
 import { sendOverLocalChannel } from './localChannelSend';
 import type { OptimisticDelivery } from './optimisticDelivery';
@@ -170,13 +169,11 @@ export class MessageSender {
     const route = await resolveMachineTransport(machineId || selectedMachineIdFilter);
     guard();
     if (isTauri() && route.kind === 'local-ipc') {
-      const outcome = await this.sendBesideApp(message, machineId, guard, onDelivered);
+      const outcome = await this.sendBesideApp(message, guard, onDelivered);
       if (outcome) return outcome;
       guard();
     }
 
-    await wakeSession(message.sessionId, machineId);
-    guard();
     try {
       await this.submitMessageViaSessionRpc(message, 'RemoteRPC', guard);
       return 'accepted';
@@ -194,13 +191,10 @@ export class MessageSender {
   /** Null when the message is to go by the server's relay. */
   private async sendBesideApp(
     message: DirectMessage,
-    machineId: string | undefined,
     guard: () => void,
     onDelivered?: () => void,
   ): Promise<SendOutcome | null> {
     const { sessionId, localId } = message;
-    await wakeSession(sessionId, machineId);
-    guard();
     const outcome = await sendOverLocalChannel(message, () => {
       this.delivery.noteAccepted(sessionId, localId);
       onDelivered?.();
@@ -225,11 +219,4 @@ export class MessageSender {
         }
     }
   }
-}
-
-/** A failure is only logged: the message may arrive all the same. */
-async function wakeSession(sessionId: string, machineId: string | undefined): Promise<void> {
-  if (!machineId) return;
-  const { status } = await machineReconnectSession(machineId, sessionId);
-  if (status === 'error') frontendLog(`reconnect-session failed for ${sessionId}`, 'warn');
 }

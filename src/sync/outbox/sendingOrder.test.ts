@@ -13,7 +13,14 @@ function setUp() {
   const clock = manualClock();
   const calls = requestsByHand<[id: string], string>();
   const waiting: string[] = [];
-  const order = createSendingOrder((_sessionId, id) => waiting.push(id), clock);
+  /** Whether the machine starts the agent anew for the next message. */
+  const agent = { isAsleep: false };
+  const wake = async () => {
+    const status = agent.isAsleep ? 'reconnected' : 'already_connected';
+    agent.isAsleep = false;
+    return status;
+  };
+  const order = createSendingOrder((_sessionId, id) => waiting.push(id), clock, wake);
   const ends: string[] = [];
   const send = (id: string, failures: Error[] = []) => {
     const sent = order.send('a', id, async (turn) => {
@@ -29,7 +36,7 @@ function setUp() {
     );
   };
   /** Lets each call end as soon as it is made. Returns them in their order. */
-  const run = async (times: number) => {
+  const run = async (times: number, pauseMs = 5_000) => {
     const made: string[] = [];
     for (let time = 0; time < times; time++) {
       await settled();
@@ -38,11 +45,11 @@ function setUp() {
       if (call) made.push(...call.args);
       call?.answer('taken');
       await settled();
-      clock.pass(5_000);
+      clock.pass(pauseMs);
     }
     return made;
   };
-  return { ...order, clock, calls, waiting, ends, send, run };
+  return { ...order, agent, clock, calls, waiting, ends, send, run };
 }
 
 beforeEach(() => {
@@ -80,13 +87,22 @@ test.each<[failure: Error, calls: string[], end: string]>([
   },
 );
 
-test('a session that no machine serves, though its own is there, refuses its messages in the end', async () => {
-  const { send, run, ends } = setUp();
-  const unavailable = new RpcError('machine-not-connected', 'RPC method not available');
-  send('1', Array<Error>(99).fill(unavailable));
-  await run(20);
-  expect(ends).toEqual(['1 refused']);
-});
+test.each([
+  { isAsleep: false, unavailable: 1, seconds: 2, end: 'taken' },
+  { isAsleep: false, unavailable: 99, seconds: 1, end: 'refused' },
+  { isAsleep: true, unavailable: 5, seconds: 8, end: 'taken' },
+  { isAsleep: true, unavailable: 99, seconds: 15, end: 'refused' },
+])(
+  'while an agent that sleeps ($isAsleep) is unavailable $unavailable times, its message is $end within $seconds s',
+  async ({ isAsleep, unavailable, seconds, end }) => {
+    const { agent, send, run, ends } = setUp();
+    agent.isAsleep = isAsleep;
+    const failure = new RpcError('machine-not-connected', 'RPC method not available');
+    send('1', Array<Error>(unavailable).fill(failure));
+    await run(seconds * 2, 500);
+    expect(ends).toEqual([`1 ${end}`]);
+  },
+);
 
 test('what is called back while it waits is free at once, unless the machine may have it', async () => {
   const { send, run, callBack, calls, ends } = setUp();

@@ -1,7 +1,7 @@
 /**
  * Keeps the order in which the messages of a conversation leave this device. Each waits for those before it, and all of them
- * for the connection and for their machine. What didn't get there, or got no answer, goes out again before any later message: a
- * machine accepts each message only once.
+ * for the connection and for their machine, which first wakes the agent. What didn't get there, or got no answer, goes out
+ * again before any later message: a machine accepts each message only once.
  */
 import { type Clock, systemClock } from '@/utils/clock';
 import { createKeyQueue } from '@/utils/keyQueue';
@@ -11,6 +11,8 @@ import {
   isTransientSocketFailure,
   isUndelivered,
 } from '@/utils/rpcError';
+import { frontendLog } from '@/utils/tauri';
+import { machineReconnectSession, type ReconnectAnswer } from '../ops/sessionLifecycle';
 import { captureAccount } from '../server/captureAccount';
 import { storedSessionMachineId } from '../socket/sessionMachine';
 import { storage } from '../store/storage';
@@ -18,13 +20,16 @@ import { isOutOfReach } from './machineReach';
 
 /** A shorter interruption is not worth showing the message elsewhere. */
 const BRIEF_MS = 2_000;
-/** How long a machine may take to wake an agent before the message shows as waiting. */
+/** How long an agent may take to start. Then the message shows as waiting. */
 const WAKING_MS = 10_000;
 
 const PAUSE_STEP_MS = 500;
 const PAUSE_MAX_MS = 5_000;
-/** The relay answers "not available" also for a session whose agent can't be started, and that would never end. */
-const UNAVAILABLE_MAX = 10;
+/**
+ * The relay answers "not available" for an agent that is only starting, and for one that can't be started, which would never
+ * end. Unless the machine has just started it, this many such answers are enough.
+ */
+const UNAVAILABLE_MAX = 2;
 
 /**
  * What is known of a message that was called back. "unsent": the machine never receives it. "failed": it may or may not have
@@ -54,10 +59,14 @@ type Entry = {
 
 export type SendingOrder = ReturnType<typeof createSendingOrder>;
 
+/** Resolves with null if the machine isn't known. Never rejects: the message may arrive all the same. */
+export type WakeAgent = (sessionId: string) => Promise<ReconnectAnswer['status'] | null>;
+
 /** @param showWaiting called for a message that has to wait */
 export function createSendingOrder(
   showWaiting: (sessionId: string, id: string) => void,
   clock: Clock = systemClock,
+  wake: WakeAgent = wakeAgent,
 ) {
   const turns = createKeyQueue();
   /** The messages that have not left yet, in their order. */
@@ -80,13 +89,17 @@ export function createSendingOrder(
     const { isWanted, recall } = entry;
     const { signal } = recall;
     const mustWait = () => isWanted() && isAway(sessionId);
+    let startedAt: number | null = null;
     for (let failures = 0; ; ) {
       if (mustWait()) {
         const cancelShowing = clock.after(BRIEF_MS, () => showAllWaiting(sessionId));
         await waitFor(signal, (end) => storage.subscribe(() => !mustWait() && end()));
         cancelShowing();
         failures = 0;
+        startedAt = null;
       }
+      if (signal.aborted || !isWanted()) return null;
+      if ((await wake(sessionId)) === 'reconnected') startedAt ??= clock.now();
       if (signal.aborted || !isWanted()) return null;
       try {
         const answer = await attempt();
@@ -96,7 +109,8 @@ export function createSendingOrder(
         if (entry.isCalling && !isUndelivered(error)) entry.outcome = 'failed';
         if (signal.aborted) return null;
         failures += 1;
-        if (!goesOutAgain(error, failures)) throw error;
+        const isStarting = startedAt !== null && clock.now() - startedAt < WAKING_MS;
+        if (!goesOutAgain(error, isStarting || failures < UNAVAILABLE_MAX)) throw error;
       } finally {
         entry.isCalling = false;
       }
@@ -198,7 +212,15 @@ function whileWanted(sessionId: string, id: string): () => boolean {
   };
 }
 
-function goesOutAgain(error: unknown, failures: number): boolean {
-  if (isMachineNotConnectedError(error)) return failures < UNAVAILABLE_MAX;
+async function wakeAgent(sessionId: string): ReturnType<WakeAgent> {
+  const machineId = storedSessionMachineId(sessionId);
+  if (!machineId) return null;
+  const { status } = await machineReconnectSession(machineId, sessionId);
+  if (status === 'error') frontendLog(`reconnect-session failed for ${sessionId}`, 'warn');
+  return status;
+}
+
+function goesOutAgain(error: unknown, mayBecomeAvailable: boolean): boolean {
+  if (isMachineNotConnectedError(error)) return mayBecomeAvailable;
   return isTransientSocketFailure(error) || isMachineOfflineError(error);
 }

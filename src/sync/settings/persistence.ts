@@ -137,6 +137,11 @@ const UnsentTextSchema = z.object({
   isInComposer: z.boolean().optional(),
   /** Set for an answer to a persona's notification, which goes to the server by itself. */
   reply: z.object({ wobbaId: z.string(), machineId: z.string().optional() }).optional(),
+  /** The message itself, while it is still to be sent. Its images are kept apart. */
+  message: z.record(z.string(), z.unknown()).optional(),
+  hasImages: z.boolean().optional(),
+  /** The conversation's machine. */
+  machineId: z.string().optional(),
 });
 
 export type UnsentText = z.infer<typeof UnsentTextSchema>;

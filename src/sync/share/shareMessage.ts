@@ -1,13 +1,11 @@
 /** The message that carries content from another app to an agent: a prompt, a marker line, one JSON object. */
 import { z } from 'zod';
 import { parseJson } from '@/utils/json';
-import { basename, isImageName } from '../attachments/fileNames';
-import {
-  isAbsolutePathLine,
-  parseAttachmentPathPrefix,
-  readsAsPath,
-  UPLOAD_TAG,
-} from '../attachments/pathLines';
+import { attachmentFromFile, type ComposerAttachment } from '../attachments/composerAttachments';
+import { basename, isImageName, shownFileName } from '../attachments/fileNames';
+import { isAbsolutePathLine, parseAttachmentPathPrefix, readsAsPath } from '../attachments/pathLines';
+import type { OutboxMessage } from '../submissions/outboxMessage';
+import { excerptOf } from '../transcript/items/replyText';
 import { defaultSharePrompt, describeShare, SHARE_DEFAULT_PROMPTS, sortFiles } from './shareContent';
 import type { ShareDraft, ShareFile } from './shareDraft';
 
@@ -67,8 +65,10 @@ function withMaterial(prompt: string, payload: Partial<SharePayload>): string {
   return prompt + SEPARATOR + JSON.stringify(payload);
 }
 
-function fileNames(images: readonly ShareFile[], files: readonly ShareFile[]): Partial<SharePayload> {
-  const namesOf = (sorted: readonly ShareFile[]) => sorted.map(({ name }) => name);
+type Named = Pick<ShareFile, 'name'>;
+
+function fileNames(images: readonly Named[], files: readonly Named[]): Partial<SharePayload> {
+  const namesOf = (sorted: readonly Named[]) => sorted.map(({ name }) => name);
   return {
     ...(images.length > 0 && { images: namesOf(images) }),
     ...(files.length > 0 && { files: namesOf(files) }),
@@ -98,6 +98,47 @@ export function parseShareMessage(
     ...(sharedText && { sharedText }),
     attachments: pairWithPaths(payload, [...new Set([...paths, ...extraPaths])]),
   };
+}
+
+/** Marks what another app shared among the files of a composer. */
+const MATERIAL_MIME = 'application/x-shared-material';
+
+type Composed = Pick<OutboxMessage, 'id' | 'text' | 'attachments'>;
+
+/** The message as a composer takes it back: the user's own words, and beside them what was shared, like a file. */
+export function withMaterialApart<Message extends Composed>(message: Message): Message {
+  const { id, attachments } = message;
+  const share = parseShareMessage(message.text);
+  if (!share) return message;
+  const { links, title, sharedText } = share;
+  const prompt = message.text.slice(0, message.text.lastIndexOf(SEPARATOR)).trim();
+  const text = DEFAULT_PROMPTS.has(prompt) ? '' : prompt;
+  const name = excerptOf(title ?? links[0] ?? sharedText);
+  // Files alone are attached to the message already.
+  if (!name) return { ...message, text };
+  const data = JSON.stringify({ links, title, sharedText });
+  const material = attachmentFromFile({ id: `material-${id}`, name, mime: MATERIAL_MIME, data });
+  return { ...message, text, attachments: [...attachments, material] };
+}
+
+/** The reverse, for a message that is about to be sent. */
+export function withMaterialInText<Message extends Omit<Composed, 'id'>>(message: Message): Message {
+  const isMaterial = ({ mime }: ComposerAttachment) => mime === MATERIAL_MIME;
+  const shared = message.attachments.filter(isMaterial).flatMap(({ data }) => readPayload(data ?? '') ?? []);
+  if (shared.length === 0) return message;
+  const attachments = message.attachments.filter((attachment) => !isMaterial(attachment));
+  const links = shared.flatMap((payload) => payload.links);
+  const joined = (texts: (string | undefined)[]) => texts.filter(Boolean).join('\n\n') || undefined;
+  const text = withMaterial(message.text.trim() || SHARE_DEFAULT_PROMPTS.mixed, {
+    links: links.length > 0 ? links : undefined,
+    title: joined(shared.map(({ title }) => title)),
+    sharedText: joined(shared.map(({ sharedText }) => sharedText)),
+    ...fileNames(
+      attachments.filter(({ kind }) => kind === 'image'),
+      attachments.filter(({ kind }) => kind === 'file'),
+    ),
+  });
+  return { ...message, text, attachments };
 }
 
 /** Fewer of its characters may well be the user's own. */
@@ -130,7 +171,7 @@ function pairWithPaths({ images, files }: SharePayload, paths: readonly string[]
   };
   const named = [...images.map((name) => pair(name, 'image')), ...files.map((name) => pair(name, 'file'))];
   const unnamed = free.map((path): ParsedShareAttachment => {
-    const name = basename(path).replace(UPLOAD_TAG, '');
+    const name = shownFileName(path);
     return { name, kind: isImageName(name) ? 'image' : 'file', path };
   });
   return [...named, ...unnamed];

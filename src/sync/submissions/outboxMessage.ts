@@ -1,5 +1,6 @@
 /** A copy of the composer's content at the moment of sending. */
 import { z } from 'zod';
+import { withoutHiddenValues } from '@/utils/hiddenValues';
 import { listOf, optionalText } from '@/utils/lenient';
 import { type ComposerAttachment, normalizeAttachments } from '../attachments/composerAttachments';
 import type { ComposerImage } from '../attachments/composerImage';
@@ -112,5 +113,18 @@ export function withImagesOnce({ images, attachments, ...rest }: OutboxMessage):
     attachments: attachments.map((attachment) =>
       repeats(attachment.thumbUri, attachment.id) ? { ...attachment, thumbUri: undefined } : attachment,
     ),
+  };
+}
+
+/**
+ * The message as the device keeps it. Pictures would soon fill the store, and without them the message shows the names of the
+ * files with which they are paired.
+ */
+export function keptPart({ attachments, ...rest }: OutboxMessage): OutboxMessage {
+  return {
+    ...rest,
+    text: withoutHiddenValues(rest.text),
+    images: [],
+    attachments: attachments.map(({ data: _data, thumbUri: _thumbUri, ...attachment }) => attachment),
   };
 }

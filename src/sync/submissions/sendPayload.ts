@@ -6,8 +6,8 @@ import {
   effectiveAttachmentPath,
 } from '../attachments/composerAttachments';
 import type { ComposerImage } from '../attachments/composerImage';
-import { basename } from '../attachments/fileNames';
-import { buildAttachmentPrefixedText, UPLOAD_TAG } from '../attachments/pathLines';
+import { shownFileName } from '../attachments/fileNames';
+import { buildAttachmentPrefixedText } from '../attachments/pathLines';
 import type { BubbleAttachment, ReplyTo } from '../transcript/records/messageMeta';
 import type { ActivatedSkill, OutboxMessage } from './outboxMessage';
 import { readSkillBlocks, SKILL_TAG, skillBlock, withSkillNames } from './skillBlocks';
@@ -75,7 +75,7 @@ export function readSentText({
     skills: hasSkills ? skills : [],
     attachments: paths.map((path) => ({
       ...attachmentFromPath({ id: path, path }),
-      name: basename(path).replace(UPLOAD_TAG, ''),
+      name: shownFileName(path),
     })),
   };
   const again = buildOutboxSendPayload(composed.text, composed.skills, false, null, composed.attachments);

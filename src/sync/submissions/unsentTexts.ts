@@ -1,12 +1,14 @@
 /**
- * The words of messages that no machine is known to have. Submissions live in memory, so these are kept on the device
- * until the message has arrived. All tabs of a browser share them.
+ * The messages that no machine is known to have. Submissions live in memory, so these are kept on the device until they have
+ * arrived: what is still to be sent as a whole, and the words of what has failed. All tabs of a browser share them.
  */
 import { openWindows, THIS_WINDOW } from '@/platform/openWindows';
 import { withoutHiddenValues } from '@/utils/hiddenValues';
+import { keepUnsentImages } from '../cache/keptComposers';
 import { deleteUnsentText, loadUnsentTexts, saveUnsentText, type UnsentText } from '../settings/persistence';
+import { keptPart } from './outboxMessage';
 import { buildOutboxSendPayload } from './sendPayload';
-import type { Submission } from './submissions';
+import { isOnItsWay, type Submission } from './submissions';
 
 export type UnsentMessage = Pick<UnsentText, 'id' | 'text' | 'displayText' | 'answers' | 'isInComposer'>;
 
@@ -15,7 +17,10 @@ export function dropUnsentTexts(
   sessionId: string,
   ids = loadUnsentTexts().flatMap((unsent) => (unsent.sessionId === sessionId ? unsent.id : [])),
 ): void {
-  for (const id of ids) deleteUnsentText({ sessionId, id });
+  for (const id of ids) {
+    deleteUnsentText({ sessionId, id });
+    keepUnsentImages(sessionId, id, null).catch(() => {});
+  }
 }
 
 /** Messages whose words are in the composer are kept for as long as the words stand there unchanged. */
@@ -32,35 +37,53 @@ export function isInComposerHere({ isInComposer, windowId }: UnsentText): boolea
   return !!isInComposer && windowId === THIS_WINDOW;
 }
 
-/** An open window shows its messages itself, as bubbles, as queued or in the composer. */
+/**
+ * Those that are not sent by themselves. An open window shows its messages itself, as bubbles, as queued or in the composer.
+ */
 export async function textsLeftByEarlierRuns(sessionId: string): Promise<UnsentText[]> {
   const open = await openWindows();
   return loadUnsentTexts().filter(
     (unsent) =>
-      unsent.sessionId === sessionId && (isInComposerHere(unsent) || !open.has(unsent.windowId ?? '')),
+      unsent.sessionId === sessionId &&
+      !unsent.message &&
+      (isInComposerHere(unsent) || !open.has(unsent.windowId ?? '')),
   );
 }
 
 export function followSubmissions(
-  sessionId: string,
+  { id: sessionId, machineId }: { id: string; machineId?: string },
   submissions: readonly Submission[],
   before: readonly Submission[] = [],
 ): void {
   const unsent = submissions.filter(isOnlyHere);
   const unsentBefore = before.filter(isOnlyHere);
-  for (const { id, payload } of unsent) {
-    const isKept = unsentBefore.some((submission) => submission.payload === payload);
-    if (isKept) continue;
-    const { skills, attachments, answers } = payload;
-    const kept = withoutHiddenValues(payload.text);
-    const { text, displayText } = buildOutboxSendPayload(kept, skills, false, null, attachments);
-    if (!text.trim()) continue;
-    saveUnsentText({ sessionId, id, text, displayText, answers, keptAt: Date.now(), windowId: THIS_WINDOW });
+  for (const submission of unsent) {
+    const isKept = unsentBefore.some(
+      (other) => other.payload === submission.payload && isOnItsWay(other) === isOnItsWay(submission),
+    );
+    if (!isKept) keep(sessionId, submission, machineId);
   }
   const done = unsentBefore.flatMap(({ id }) =>
     unsent.some((submission) => submission.id === id) ? [] : id,
   );
   dropUnsentTexts(sessionId, done);
+}
+
+function keep(sessionId: string, submission: Submission, machineId?: string): void {
+  const { id, payload } = submission;
+  const { skills, attachments, answers, images, createdAt: keptAt } = payload;
+  const words = withoutHiddenValues(payload.text);
+  const { text, displayText } = buildOutboxSendPayload(words, skills, false, null, attachments);
+  const unsent = { sessionId, id, text, displayText, answers, keptAt, windowId: THIS_WINDOW };
+  // Only its card can take an answer, and a message without its hidden values would be another one.
+  if (isOnItsWay(submission) && !answers && words === payload.text) {
+    const hasImages = images.length > 0;
+    saveUnsentText({ ...unsent, message: keptPart(payload), hasImages, machineId });
+    if (hasImages) keepUnsentImages(sessionId, id, JSON.stringify(images)).catch(() => {});
+    return;
+  }
+  dropUnsentTexts(sessionId, [id]);
+  if (text.trim()) saveUnsentText(unsent);
 }
 
 /** Words that are being withdrawn stay until the composer has them: the machine may have dropped them already. */

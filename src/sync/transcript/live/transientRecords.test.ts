@@ -94,6 +94,16 @@ test('a message that begins after a pause lacks nothing, though its first pieces
   expect(liveStream()?.text).toBe('Hello');
 });
 
+test('the first text after a start lacks nothing, whether or not the start has a number', () => {
+  apply({ type: 'text-delta', text: 'Before', _seq: 7, _epoch: 3 });
+  for (const _seq of [20, 30]) {
+    apply({ type: 'stream-start' });
+    apply({ type: 'text-delta', text: 'Hel', _seq, _epoch: 3 });
+    apply({ type: 'text-delta', text: 'lo', _seq: _seq + 1, _epoch: 3 });
+    expect(liveStream()?.text).toBe('Hello');
+  }
+});
+
 test('an interruption calls the handler that was registered last', () => {
   const [first, second] = [vi.fn(), vi.fn()];
   const removeFirst = registerLiveInterruptHandler('a', first);

@@ -16,6 +16,8 @@ type Data = Readonly<Record<string, unknown>>;
 const PAUSE_MS = 3000;
 
 const frameCursors = new Map<string, TransientFrameId>();
+/** Sessions whose stream has started with a record without numbers: the first text after it lacks nothing. */
+const unnumberedStarts = new Set<string>();
 const interruptHandlers = new Map<string, () => void>();
 let requestCatchUp: (sessionId: string) => void = () => {};
 
@@ -27,6 +29,7 @@ export function setCanonicalCatchUp(reload: (sessionId: string) => void): void {
 /** Called when a session is deleted. */
 export function forgetTransientFrames(sessionId: string): void {
   frameCursors.delete(sessionId);
+  unnumberedStarts.delete(sessionId);
 }
 
 /**
@@ -51,7 +54,8 @@ export function applyTransientSessionRecord(
 ): boolean {
   const data = record && readAcpData(record);
   if (!data) return false;
-  const frame = admitTransientFrame(frameCursors.get(sessionId) ?? null, readTransientFrameId(data));
+  const frameId = readTransientFrameId(data);
+  const frame = admitTransientFrame(frameCursors.get(sessionId) ?? null, frameId);
   if (!frame.admit) return false;
   if (frame.cursor) frameCursors.set(sessionId, frame.cursor);
   if (frame.catchUp) {
@@ -64,9 +68,11 @@ export function applyTransientSessionRecord(
     return true;
   }
   const event = (skipDeltas ? null : streamedPiece(data)) ?? liveStreamEvent(data);
-  const isUnconnected = frame.verdict === 'init' || frame.verdict === 'gap';
-  if (event?.kind === 'text-delta' && event.text && isUnconnected && hasJustJoined(sessionId)) {
-    event.followsGap = true;
+  if (event?.kind === 'stream-start' && !frameId) unnumberedStarts.add(sessionId);
+  if (event?.kind === 'text-delta' && event.text) {
+    const isFirst = unnumberedStarts.delete(sessionId);
+    const isUnconnected = frame.verdict === 'init' || frame.verdict === 'gap';
+    if (isUnconnected && !isFirst && hasJustJoined(sessionId)) event.followsGap = true;
   }
   if (event) storage.getState().applyLiveStream(sessionId, event);
   return event !== null;

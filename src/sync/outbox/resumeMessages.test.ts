@@ -1,0 +1,98 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { defaultKeyValueStore } from '@/platform/keyValueStore';
+import { forgetKeptComposers } from '../cache/keptComposers';
+import { noteAccountChange } from '../server/captureAccount';
+import { loadUnsentTexts, saveUnsentText } from '../settings/persistence';
+import { storage } from '../store/storage';
+import type { OutboxMessage } from '../submissions/outboxMessage';
+import { textsLeftByEarlierRuns } from '../submissions/unsentTexts';
+import { composed, openOutbox } from './outbox.fixture';
+import { resumeMessages } from './resumeMessages';
+
+const windows = vi.hoisted(() => ({ open: new Set<string>() }));
+vi.mock('@/platform/openWindows', () => ({
+  THIS_WINDOW: 'this',
+  openWindows: async () => new Set(['this', ...windows.open]),
+  inTurnOfWindows: (_name: string, task: () => Promise<void>) => task(),
+}));
+const failed = vi.hoisted((): string[] => []);
+vi.mock('../sync', () => ({
+  sync: {
+    addLocalSubmission: () => {},
+    markOptimisticUserMessageFailed: (_sessionId: string, id: string) => failed.push(id),
+  },
+}));
+
+let outbox: ReturnType<typeof openOutbox>;
+beforeEach(async () => {
+  defaultKeyValueStore.clearAll();
+  await forgetKeptComposers();
+  windows.open.clear();
+  failed.length = 0;
+  outbox = openOutbox();
+});
+afterEach(() => outbox.endOutbox());
+
+const image = { id: 'i', uri: 'data:image/png;base64,AAAA', media_type: 'image/png', data: 'AAAA' };
+const whole: OutboxMessage = {
+  ...composed('whole'),
+  images: [image],
+  replyTo: { excerpt: 'how?' },
+  goalMode: true,
+  goalBudget: 5,
+};
+
+function restart(): void {
+  outbox.endOutbox();
+  outbox = openOutbox();
+  for (const unsent of loadUnsentTexts()) saveUnsentText({ ...unsent, windowId: 'closed' });
+}
+
+async function resumed(): Promise<OutboxMessage[]> {
+  const messages: OutboxMessage[] = [];
+  await resumeMessages((sessionId, message) => {
+    messages.push(message);
+    outbox.addLocalSubmission(sessionId, message, 'queued');
+  });
+  return messages;
+}
+
+test('what was still to be sent goes on in its order, once, and as it was composed', async () => {
+  outbox.addLocalSubmission('a', { ...whole, createdAt: 1 }, 'queued');
+  outbox.addLocalSubmission('a', { ...composed('later'), createdAt: 2 }, 'sending');
+  for (const _start of [1, 2]) {
+    restart();
+    expect(await textsLeftByEarlierRuns('a')).toEqual([]);
+    const [first, second] = await Promise.all([resumed(), resumed()]);
+    expect([...first, ...second]).toMatchObject([{ ...whole, createdAt: 1 }, { id: 'later' }]);
+  }
+});
+
+test.each<[string, happens: () => void | Promise<void>]>([
+  ['it has failed', () => outbox.markOptimisticUserMessageFailed('a', 'm')],
+  ['the machine has it', () => outbox.noteSubmissionInHostQueue('a', 'm', 'listed')],
+  ['it was withdrawn', () => outbox.forgetSubmission('a', 'm')],
+  [
+    'it answers a card',
+    () => outbox.addLocalSubmission('a', { ...composed('m'), answers: { cardId: 'c' } }, 'sending'),
+  ],
+  ['another window has it', () => void windows.open.add('closed')],
+  ['its conversation is deleted', () => storage.getState().deleteSession('a')],
+])('a message does not go on by itself after a restart if %s', async (_, happens) => {
+  outbox.addLocalSubmission('a', composed('m'), 'queued');
+  await happens();
+  restart();
+  expect(await resumed()).toEqual([]);
+});
+
+test('a message whose images the device could not keep has failed, and another account sends nothing', async () => {
+  outbox.addLocalSubmission('a', whole, 'queued');
+  restart();
+  const messages = resumed();
+  noteAccountChange();
+  expect(await messages).toEqual([]);
+  expect(failed).toEqual([]);
+  await forgetKeptComposers();
+  expect(await resumed()).toEqual([]);
+  expect(failed).toEqual(['whole']);
+});

@@ -1,0 +1,53 @@
+import { inTurnOfWindows, openWindows } from '@/platform/openWindows';
+import { parseJson } from '@/utils/json';
+import { loadUnsentImages } from '../cache/keptComposers';
+import { toOutboxMessages } from '../ops/messageQueue';
+import { machineGetSession } from '../ops/sessionLists';
+import { captureAccount } from '../server/captureAccount';
+import { loadUnsentTexts, type UnsentText } from '../settings/persistence';
+import { storage } from '../store/storage';
+import type { OutboxMessage } from '../submissions/outboxMessage';
+import { sync } from '../sync';
+import { isOutOfReach } from './machineReach';
+import { pendingQueueSync } from './pendingQueueSync';
+
+/**
+ * Hands over the messages, in their order, that were still to be sent when the app was closed or reloaded. Those of a
+ * conversation that isn't known yet, and whose machine can't be asked now, are left for the next call.
+ * @param send adds the message to the outbox before it waits for anything
+ */
+export function resumeMessages(send: (sessionId: string, message: OutboxMessage) => void): Promise<void> {
+  const isSameAccount = captureAccount();
+  // Windows that open together would otherwise all take them.
+  return inTurnOfWindows('unsent-messages', async () => {
+    const open = await openWindows();
+    for (const unsent of loadUnsentTexts()) {
+      const { sessionId, id, message: kept, hasImages, windowId = '' } = unsent;
+      if (!kept || open.has(windowId) || !(await hasSession(unsent))) continue;
+      const images = hasImages ? await loadUnsentImages(sessionId, id).catch(() => null) : '[]';
+      if (!isSameAccount()) return;
+      // Phones have one window and no locks, and this may have been called again meanwhile.
+      if (pendingQueueSync.has(sessionId, id)) continue;
+      const [message] = toOutboxMessages({ messages: [{ ...kept, images: parseJson(images) }] });
+      if (!message) continue;
+      if (images !== null) send(sessionId, message);
+      else {
+        // The app was closed before the device had kept them.
+        sync.addLocalSubmission(sessionId, message, 'sending');
+        sync.markOptimisticUserMessageFailed(sessionId, id);
+      }
+    }
+  });
+}
+
+/** Only the lists of machines that the user works with are loaded. */
+async function hasSession({ sessionId, machineId }: UnsentText): Promise<boolean> {
+  const { sessions, applySessions } = storage.getState();
+  if (sessions.has(sessionId)) return true;
+  if (!machineId || isOutOfReach(machineId)) return false;
+  const isSameAccount = captureAccount();
+  const session = await machineGetSession(machineId, sessionId).catch(() => null);
+  if (!session || !isSameAccount()) return false;
+  applySessions([session]);
+  return storage.getState().sessions.has(sessionId);
+}
