@@ -1,5 +1,5 @@
 /** The files that a card asks the user to look at before deciding. */
-import { basename, formatAttachmentSize } from '@/sync/attachments/fileNames';
+import { formatAttachmentSize, shownFileName } from '@/sync/attachments/fileNames';
 import { isJsonObject } from '@/utils/json';
 import type { DecisionCard } from './decisionCard';
 
@@ -21,7 +21,7 @@ export function decisionAttachmentsFor({ facts }: DecisionCard): DecisionAttachm
     const { size } = file;
     attachments.set(canonicalPath, {
       canonicalPath,
-      name: wordsOf(file.name) ?? (basename(canonicalPath) || canonicalPath),
+      name: wordsOf(file.name) ?? (shownFileName(canonicalPath) || canonicalPath),
       size: typeof size === 'number' && Number.isFinite(size) && size >= 0 ? size : null,
     });
   }

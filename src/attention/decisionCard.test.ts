@@ -5,11 +5,11 @@ import { decisionTitleFor } from './cardTitles';
 import { CONTINUED_REASON, resolveFetchedDecisionCard } from './decisionCard';
 import { mergeDecisionSnapshot, reduceDecisionEvent } from './decisionMerge';
 import {
+  badgeOf,
   machineBadgeFor,
   resolveInteractionRequestView,
   selectConversationDecisionView,
   selectSessionConfirmCards,
-  wobbaBadgeFor,
 } from './decisionViews';
 import { inlineChoiceSummary, inlineSummaryText } from './inlineChoice';
 
@@ -143,7 +143,8 @@ test.each([
 test('the badge counts what waits, in earlier conversations too, and rings only for what is not shelved', () => {
   const shelved = testCard({ status: 'expired', later: true, sessionId: 'earlier' });
   const ignored = [testCard({ blocking: true, deadlineMs: 10 }), testCard({ kind: 'suggestion' })];
-  const badge = (...cards: (typeof shelved)[]) => wobbaBadgeFor(cards, 's1', NOW, true, ['earlier']);
+  const badge = (...cards: (typeof shelved)[]) =>
+    badgeOf(selectConversationDecisionView(cards, 's1', undefined, NOW, ['earlier']), 0, true);
   expect(badge(shelved, ...ignored)).toEqual({ count: 1, tone: 'later', ring: false });
   expect(badge(shelved, testCard())).toEqual({ count: 2, tone: 'active', ring: true });
 

@@ -140,7 +140,7 @@ export function otherMachineLiveCards(cards: Cards, machineId: Id): DecisionCard
   return cards.filter((card) => isLive(card) && (!machineId || card.sourceMachineId !== machineId));
 }
 
-/** What waits for the user on these machines. */
+/** The cards that wait for the user on these machines. */
 export function machineBadgeFor(
   cards: Cards,
   machineIds: readonly string[],
@@ -170,18 +170,11 @@ export function primaryActionFor(card: DecisionCard, nowMs: number): PrimaryActi
   return CARD_KINDS[card.kind].takes;
 }
 
-/** @param earlier the conversations that this one continues */
-export function wobbaBadgeFor(
-  cards: Cards,
-  wobbaId: Id,
-  nowMs: number,
-  ring: boolean,
-  earlier: readonly string[],
-): WobbaBadge {
-  const view = selectConversationDecisionView(cards, wobbaId, undefined, nowMs, earlier);
-  const count = awaitingCount(view);
+/** @param requestCount how many requests wait without a card */
+export function badgeOf(view: DecisionView, requestCount: number, ring: boolean): WobbaBadge {
+  const count = awaitingCount(view) + requestCount;
   if (count === 0) return NO_BADGE;
-  const active = view.active.length > 0;
+  const active = view.active.length + requestCount > 0;
   return { count, tone: active ? 'active' : 'later', ring: ring && active };
 }
 

@@ -1,7 +1,5 @@
 /** The secrets that agents wait for, and which conversations show theirs. */
 import { useEffect } from 'react';
-import { useStore } from 'zustand';
-import { useShallow } from 'zustand/react/shallow';
 import { createStore } from 'zustand/vanilla';
 import { withCount } from '@/utils/mapEntries';
 import { plainDataEqual } from '@/utils/plainDataEqual';
@@ -92,18 +90,6 @@ export const secretPromptStore = createStore<SecretPromptState>()((set, get) => 
     release: (sessionId) => set(({ claims }) => ({ claims: withCount(claims, sessionId, -1) })),
   };
 });
-
-/** Oldest first. */
-export function useSecretPromptsForSession(sessionId: string): Prompts {
-  return useStore(
-    secretPromptStore,
-    useShallow(({ prompts }) =>
-      prompts
-        .filter((prompt) => prompt.sessionId === sessionId && !prompt.embedded)
-        .sort((a, b) => a.createdAt - b.createdAt),
-    ),
-  );
-}
 
 /** While mounted and enabled, the calling view shows the session's prompts. */
 export function useSecretPromptClaim(sessionId: string | null | undefined, enabled: boolean): void {

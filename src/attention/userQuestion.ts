@@ -117,12 +117,6 @@ export function reduceUserQuestionEvent(
 }
 
 /** Oldest first. */
-export function selectQuestionsForSession(questions: Questions, sessionId: string): UserQuestion[] {
-  return questions
-    .filter((question) => question.sessionId === sessionId)
-    .sort((a, b) => a.createdAt - b.createdAt);
-}
-
 /** Questions that no view shows, and that therefore need a notice. */
 export function selectUnclaimedQuestions(
   questions: Questions,

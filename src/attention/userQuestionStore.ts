@@ -8,7 +8,6 @@ import type { AnswerRouting } from './answerTarget';
 import {
   pruneExpiredQuestions,
   reduceUserQuestionEvent,
-  selectQuestionsForSession,
   selectUnclaimedQuestions,
   type UserQuestion,
 } from './userQuestion';
@@ -97,11 +96,4 @@ export function useUserQuestionClaim(sessionId: string | null | undefined, enabl
     userQuestionStore.getState().claim(sessionId);
     return () => userQuestionStore.getState().release(sessionId);
   }, [sessionId, enabled]);
-}
-
-export function useUserQuestionsForSession(sessionId: string): readonly UserQuestion[] {
-  return useStore(
-    userQuestionStore,
-    useShallow(({ questions }) => selectQuestionsForSession(questions, sessionId)),
-  );
 }

@@ -1,16 +1,23 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
-import { expect, onTestFinished, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { parseUserQuestion } from '@/attention/userQuestion';
 import { userQuestionStore } from '@/attention/userQuestionStore';
 import { dismissToast, useCurrentToast } from '@/components/ui/toast/toastPresenter';
 import { publishAppEvent } from '@/sync/machines/appEvents';
+import { storage } from '@/sync/store/storage';
+import { sessionRow } from '@/sync/store/testRecords.fixture';
 import { drawHook } from '@/utils/drawHook.fixture';
 import { noteTime } from '@/utils/otherClocks';
 import { UserQuestionHost } from './UserQuestionHost';
 
 vi.mock('@/attention/userQuestionOperations', () => ({ refreshUserQuestions: vi.fn() }));
 vi.mock('@/components/navigation/useOpenConversation', () => ({ openConversation: vi.fn() }));
+
+beforeEach(() => {
+  dismissToast();
+  userQuestionStore.setState(userQuestionStore.getInitialState());
+});
 
 const ask = (id: string, sessionId: string) => {
   const item = { id: 'q', question: `${id}?`, options: [{ label: 'Yes' }] };
@@ -44,6 +51,27 @@ test('questions asked at once are announced one after another, until their conve
   // The conversation closes with the question unanswered.
   act(() => userQuestionStore.getState().release('s2'));
   expect(shown()).toBe('b?');
+});
+
+test('a permission is announced while its machine is there, unless its conversation is in front', () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const requests = (id: string) => ({ requests: { [id]: { tool: 'Bash', arguments: { command: id } } } });
+  storage
+    .getState()
+    .applySessions([
+      sessionRow({ id: 'run', agentState: requests('ls') }),
+      sessionRow({ id: 'away', active: false, agentState: requests('pwd') }),
+    ]);
+  const { now } = drawHook(() => {
+    UserQuestionHost();
+    return useCurrentToast() ?? 'nothing';
+  });
+  act(() => vi.advanceTimersByTime(500));
+  expect(now()).toMatchObject({ title: 'Your permission is needed', message: 'Terminal, ls' });
+  act(() => userQuestionStore.getState().claim('run'));
+  act(() => vi.advanceTimersByTime(500));
+  expect(now()).toBe('nothing');
 });
 
 test('a question stays until it is over by the clock of its machine', () => {

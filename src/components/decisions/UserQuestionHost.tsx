@@ -1,15 +1,22 @@
-/** Keeps the questions of agents fresh, and announces each one that no view shows. Draws nothing. */
+/** Keeps the questions of agents fresh, and announces each question and permission that no view shows. Draws nothing. */
 import { useEffect, useRef } from 'react';
+import { useStore } from 'zustand';
+import { useShallow } from 'zustand/react/shallow';
+import { type OpenRequest, useOpenRequestStore } from '@/attention/openRequests';
 import { parseUserQuestion, type UserQuestion } from '@/attention/userQuestion';
 import { refreshUserQuestions } from '@/attention/userQuestionOperations';
 import { userQuestionStore, useUnclaimedUserQuestions } from '@/attention/userQuestionStore';
 import { openConversation } from '@/components/navigation/useOpenConversation';
+import { requestWords } from '@/components/tools/permission/permissionDetails';
 import { showActionToast } from '@/components/ui/toast/toast';
 import { useCurrentToast } from '@/components/ui/toast/toastPresenter';
 import { subscribeAppEvent } from '@/sync/machines/appEvents';
+import { storage, useStorage } from '@/sync/store/storage';
 import { t } from '@/text';
 import { asJsonObject } from '@/utils/json';
 import { useRequestRouting } from './useRequestRouting';
+
+type PermissionRequest = Extract<OpenRequest, { kind: 'permission' }>;
 
 /** While the app starts, the conversation that will show a question may be a moment behind. */
 const ANNOUNCE_AFTER_MS = 400;
@@ -28,36 +35,74 @@ function applyEvent(event: unknown): void {
     .applyEvent(typeof action === 'string' ? action : '', parseUserQuestion(question));
 }
 
+type Notice = {
+  id: string;
+  title: string;
+  message?: string;
+  sessionId: string | null;
+  machineId: string | null;
+};
+
 /**
  * One at a time: a notice takes the place of the one before, so that of two questions asked at once the first would go
  * unseen. A question that a view has shown and closed unanswered is announced again.
  */
 function useAnnouncements(): void {
   const questions = useUnclaimedUserQuestions();
+  const permissions = useUnclaimedPermissions();
   const toast = useCurrentToast();
   const announced = useRef<ReadonlySet<string>>(new Set());
-  const notice = useRef<{ questionId: string; dismiss: () => void }>(undefined);
+  const notice = useRef<{ id: string; dismiss: () => void }>(undefined);
   useEffect(() => {
-    const isOpen = (questionId: string) => questions.some(({ id }) => id === questionId);
+    const notices = [...questions.map(questionNotice), ...permissions.map(permissionNotice)];
+    const isOpen = (id: string) => notices.some((open) => open.id === id);
     announced.current = new Set([...announced.current].filter(isOpen));
-    if (notice.current && !isOpen(notice.current.questionId)) {
+    if (notice.current && !isOpen(notice.current.id)) {
       notice.current.dismiss();
       notice.current = undefined;
     }
-    const next = toast ? undefined : questions.find(({ id }) => !announced.current.has(id));
+    const next = toast ? undefined : notices.find(({ id }) => !announced.current.has(id));
     if (!next) return;
     const timer = setTimeout(() => {
       announced.current = new Set(announced.current).add(next.id);
-      notice.current = { questionId: next.id, dismiss: announce(next) };
+      notice.current = { id: next.id, dismiss: announce(next) };
     }, ANNOUNCE_AFTER_MS);
     return () => clearTimeout(timer);
-  }, [questions, toast]);
+  }, [questions, permissions, toast]);
 }
 
-function announce({ sessionId, machineId, questions: [first] }: UserQuestion): () => void {
+/** Those of a machine that is away can't be given. */
+function useUnclaimedPermissions(): readonly PermissionRequest[] {
+  const claims = useStore(userQuestionStore, (state) => state.claims);
+  const permissions = useOpenRequestStore(
+    useShallow(({ requests }) =>
+      requests.filter(
+        (request): request is PermissionRequest =>
+          request.kind === 'permission' && !claims.has(request.sessionId),
+      ),
+    ),
+  );
+  return useStorage(
+    useShallow(({ sessions }) =>
+      permissions.filter(({ sessionId }) => sessions.get(sessionId)?.presence === 'online'),
+    ),
+  );
+}
+
+function questionNotice({ id, sessionId, machineId, questions: [first] }: UserQuestion): Notice {
+  return { id, title: t('i18nSession.choiceNeeded'), message: first?.question, sessionId, machineId };
+}
+
+function permissionNotice({ request, sessionId, machineId }: PermissionRequest): Notice {
+  const { metadata = null } = storage.getState().sessions.get(sessionId) ?? {};
+  const { label, value } = requestWords(request, metadata);
+  return { id: request.id, title: label, message: value, sessionId, machineId };
+}
+
+function announce({ title, message, sessionId, machineId }: Notice): () => void {
   return showActionToast({
-    title: t('i18nSession.choiceNeeded'),
-    message: first?.question,
+    title,
+    message,
     actionLabel: t(sessionId ? 'i18nSession.goChoose' : 'i18nSession.gotIt'),
     onAction: () => sessionId && openConversation(sessionId, { machineId }),
     icon: 'help-circle-outline',

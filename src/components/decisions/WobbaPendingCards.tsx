@@ -1,4 +1,7 @@
-/** The cards that wait for the user in a conversation, each opened and answered in its place. */
+/**
+ * What waits for the user in a conversation, or anywhere in a persona: cards, each opened and answered in its place, and
+ * the requests of other conversations, which are answered there.
+ */
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -8,9 +11,12 @@ import { canExpire, type DecisionCard, isLive } from '@/attention/decisionCard';
 import { useDecisionDockStore } from '@/attention/decisionDockStore';
 import { answerCard, reconcileCardById, refreshCard, shelveCard } from '@/attention/decisionLoads';
 import { awaitingCards, otherMachineLiveCards, primaryActionFor } from '@/attention/decisionViews';
+import type { OpenRequest } from '@/attention/openRequests';
 import { pendingRowLabel } from '@/attention/pendingLabels';
 import { type CardAction, useCardActionRunner } from '@/attention/useCardActions';
 import { useCardMachineSync } from '@/attention/useCardSync';
+import { openConversation } from '@/components/navigation/useOpenConversation';
+import { requestWords } from '@/components/tools/permission/permissionDetails';
 import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { AnswerFailure } from '@/components/ui/request/AnswerFailure';
@@ -19,12 +25,14 @@ import { Text } from '@/components/ui/Text';
 import { useBriefly } from '@/hooks/useBriefly';
 import { useNow } from '@/hooks/useNow';
 import { useWobbaMachineId } from '@/sync/personas/useWobbas';
+import { storage } from '@/sync/store/storage';
 import { type TextKey, t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
+import { revealHidden } from '@/utils/revealHidden';
 import { DecisionPager } from './DecisionPager';
 import { quoteCard } from './inlineChoiceComposerStore';
 import { NothingPending } from './NothingPending';
-import { useDecisionView } from './useDecisionViews';
+import { useDecisionView, useRequestsElsewhere } from './useDecisionViews';
 
 export type WobbaPendingCardsProps = {
   /** The main conversation of a persona, or any conversation. */
@@ -37,7 +45,8 @@ export type WobbaPendingCardsProps = {
   onCompleted?: () => void;
   /** The conversation from whose composer the cards can be answered. */
   quoteSessionId?: string;
-  onQuoted?: () => void;
+  /** Called when a press leads to that composer, or to another conversation. */
+  onLeave?: () => void;
   /** Takes less room, for a narrow column. */
   dense?: boolean;
 };
@@ -50,13 +59,14 @@ export function WobbaPendingCards({
   requestId,
   onCompleted,
   quoteSessionId,
-  onQuoted,
+  onLeave,
   dense = false,
 }: WobbaPendingCardsProps) {
   useCardMachineSync(sourceMachineId);
   const waiting = awaitingCards(useDecisionView(wobbaId, sourceMachineId));
   const requested = useRequestedCard(requestId, sourceMachineId);
   const cards = requestId ? requested : waiting;
+  const elsewhere = useRequestsElsewhere(requestId ? '' : wobbaId);
   const now = useNow(undefined, cards.some(canExpire));
   useForeignCardCheck(cards, sourceMachineId === undefined);
 
@@ -85,12 +95,12 @@ export function WobbaPendingCards({
   };
   const quote = (card: DecisionCard, sessionId: string) => {
     quoteCard(sessionId, card.id);
-    onQuoted?.();
+    onLeave?.();
   };
 
   return (
     <View style={[styles.list, dense && styles.denseList]} testID="pending-cards">
-      {cards.length === 0 && <NothingPending machineId={sourceMachineId} dense={dense} />}
+      {cards.length + elsewhere.length === 0 && <NothingPending machineId={sourceMachineId} dense={dense} />}
       {cards.map((card) => {
         const isOpen = card.id === openId;
         const isRefreshing = busy?.id === card.id && busy.what === 'refresh';
@@ -125,6 +135,19 @@ export function WobbaPendingCards({
           </View>
         );
       })}
+      {elsewhere.map((request) => (
+        <PendingRow
+          key={request.request.id}
+          title={requestTitle(request)}
+          label={t('i18nWobba.answer')}
+          dense={dense}
+          onPress={() => {
+            onLeave?.();
+            openConversation(request.sessionId, { machineId: request.machineId });
+          }}
+          testID={`pending-request-${request.request.id}`}
+        />
+      ))}
       <AnswerFailure text={error} testID="pending-cards-error" />
       {notice && (
         <Text role="status" style={dockStyles.hint} testID="pending-cards-notice">
@@ -133,6 +156,17 @@ export function WobbaPendingCards({
       )}
     </View>
   );
+}
+
+function requestTitle({ kind, request, sessionId }: OpenRequest): string {
+  switch (kind) {
+    case 'permission':
+      return requestWords(request, storage.getState().sessions.get(sessionId)?.metadata ?? null).value;
+    case 'secret':
+      return revealHidden(request.label);
+    case 'question':
+      return revealHidden(request.questions[0]?.question ?? '');
+  }
 }
 
 function isAnswerable(card: DecisionCard, now: number): boolean {
@@ -167,7 +201,8 @@ function PendingRow({
 }: {
   title: string;
   label: string;
-  isOpen: boolean;
+  /** Absent for a row that leads elsewhere. */
+  isOpen?: boolean;
   dense: boolean;
   onPress: () => void;
   testID: string;

@@ -8,15 +8,18 @@ import { IconButton } from '@/components/ui/IconButton';
 import { afterFirstScreen } from '@/components/ui/onDemand';
 import { useWobbaForMainThread } from '@/sync/personas/useWobbas';
 import { t } from '@/text';
-import { useDecisionView } from './useDecisionViews';
+import { useDecisionView, useRequestsElsewhere } from './useDecisionViews';
 
 const WobbaPendingSheet = afterFirstScreen(
   async () => (await import('./WobbaPendingSheet')).WobbaPendingSheet,
 );
 
-/** @param sourceMachineId absent for the cards of every machine; null while the machine isn't known */
+/**
+ * How much waits for the user in a conversation's list, which leaves out the requests that stand in the conversation itself.
+ * @param sourceMachineId absent for the cards of every machine; null while the machine isn't known
+ */
 export function usePendingCount(sessionId: string, sourceMachineId?: string | null): number {
-  return awaitingCount(useDecisionView(sessionId, sourceMachineId));
+  return awaitingCount(useDecisionView(sessionId, sourceMachineId)) + useRequestsElsewhere(sessionId).length;
 }
 
 export function WobbaPendingEntry({

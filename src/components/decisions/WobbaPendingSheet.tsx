@@ -33,7 +33,7 @@ export function WobbaPendingSheet({ sessionId, sourceMachineId, isOpen, onClose 
             wobbaId={sessionId}
             sourceMachineId={sourceMachineId}
             quoteSessionId={sessionId}
-            onQuoted={onClose}
+            onLeave={onClose}
           />
         </FilePreviewHostContext>
       </AppModalBody>

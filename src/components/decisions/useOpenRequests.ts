@@ -1,54 +1,28 @@
-/** What waits for the user in a conversation without a decision card. */
+/** What waits for the user without a decision card, from the store of all open requests. */
 import { useShallow } from 'zustand/react/shallow';
-import { isOfMachine, machineOfSession } from '@/attention/answerTarget';
-import { useDecisionDockStore } from '@/attention/decisionDockStore';
-import type { SecretPrompt } from '@/attention/secretPrompt';
-import { useSecretPromptsForSession } from '@/attention/secretPromptStore';
-import type { UserQuestion } from '@/attention/userQuestion';
-import { useUserQuestionsForSession } from '@/attention/userQuestionStore';
-import type { PendingPermission } from '@/components/tools/permission/PermissionRequestCard';
-import { useStorage } from '@/sync/store/storage';
+import { type OpenRequest, useOpenRequestStore } from '@/attention/openRequests';
 
 /** The first one of each kind. */
 export type OpenRequests = {
-  permission: PendingPermission | null;
-  secret: SecretPrompt | null;
-  question: UserQuestion | null;
+  permission: Extract<OpenRequest, { kind: 'permission' }>['request'] | null;
+  secret: Extract<OpenRequest, { kind: 'secret' }>['request'] | null;
+  question: Extract<OpenRequest, { kind: 'question' }>['request'] | null;
   count: number;
 };
 
-/**
- * A permission comes from the session's own state: the transcript may lack its call, or hold a row that was made before
- * the request came.
- */
+/** What the agent of a conversation asks there. */
 export function useOpenRequests(sessionId: string): OpenRequests {
-  const permissions = Object.entries(
-    useStorage(({ sessions }) => sessions.get(sessionId)?.agentState?.requests) ?? {},
-  );
-  const machineId = useStorage((state) => machineOfSession(state, sessionId));
-  const isOwn = (request: SecretPrompt | UserQuestion) => isOfMachine(request, machineId);
-  const secrets = useWithoutCard(useSecretPromptsForSession(sessionId)).filter(isOwn);
-  const questions = useWithoutCard(useUserQuestionsForSession(sessionId)).filter(isOwn);
-  const [first] = permissions;
+  const requests = useRequestsIn([sessionId]);
   return {
-    permission: first ? { ...first[1], id: first[0] } : null,
-    secret: secrets[0] ?? null,
-    question: questions[0] ?? null,
-    count: permissions.length + secrets.length + questions.length,
+    permission: requests.find((request) => request.kind === 'permission')?.request ?? null,
+    secret: requests.find((request) => request.kind === 'secret')?.request ?? null,
+    question: requests.find((request) => request.kind === 'question')?.request ?? null,
+    count: requests.length,
   };
 }
 
-/** Leaves out the requests that a decision card shows already. */
-function useWithoutCard<Request extends { id: string }>(requests: readonly Request[]): readonly Request[] {
-  return useDecisionDockStore(
-    useShallow(({ cards }) =>
-      requests.filter(
-        (request) =>
-          !cards.some(
-            ({ id, correlationId, status }) =>
-              status === 'pending' && (id === request.id || correlationId === request.id),
-          ),
-      ),
-    ),
+export function useRequestsIn(sessionIds: readonly string[]): readonly OpenRequest[] {
+  return useOpenRequestStore(
+    useShallow(({ requests }) => requests.filter(({ sessionId }) => sessionIds.includes(sessionId))),
   );
 }

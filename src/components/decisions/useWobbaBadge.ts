@@ -1,22 +1,19 @@
-import { useShallow } from 'zustand/react/shallow';
-import { canExpire } from '@/attention/decisionCard';
-import { useDecisionDockStore } from '@/attention/decisionDockStore';
-import { cardsOfConversation, type WobbaBadge, wobbaBadgeFor } from '@/attention/decisionViews';
-import { useNow } from '@/hooks/useNow';
-import { useWobbaContinuedFrom } from '@/sync/personas/useWobbas';
-import { useOpenRequests } from './useOpenRequests';
+import { badgeOf, type WobbaBadge } from '@/attention/decisionViews';
+import type { WobbaThread } from '@/sync/personas/wobbaRecords';
+import { useDecisionViewOf, useJoinedConversations } from './useDecisionViews';
+import { useRequestsIn } from './useOpenRequests';
 
-/** What waits for the user in a persona's conversations, or in any other one: its cards, and requests without a card. */
-export function useWobbaBadge(mainThreadId: string | null | undefined, ring = false): WobbaBadge {
-  const earlier = useWobbaContinuedFrom(mainThreadId);
-  // A deadline elsewhere doesn't draw this one's row.
-  const hasDeadline = useDecisionDockStore(({ cards }) =>
-    cardsOfConversation(cards, mainThreadId, earlier).some(canExpire),
-  );
-  const now = useNow(undefined, hasDeadline);
-  const badge = useDecisionDockStore(
-    useShallow(({ cards }) => wobbaBadgeFor(cards, mainThreadId, now, ring, earlier)),
-  );
-  const { count } = useOpenRequests(mainThreadId ?? '');
-  return count === 0 ? badge : { count: badge.count + count, tone: 'active', ring };
+/** What waits for the user anywhere in a persona, given its main conversation, or in any other conversation. */
+export function useWobbaBadge(sessionId: string | null | undefined, ring = false): WobbaBadge {
+  return useBadge(useJoinedConversations(sessionId), ring);
+}
+
+/** What waits in these threads together. */
+export function useThreadsBadge(threads: readonly Pick<WobbaThread, 'threadId' | 'aliasIds'>[]): WobbaBadge {
+  return useBadge(threads.flatMap(({ threadId, aliasIds = [] }) => [threadId, ...aliasIds]));
+}
+
+function useBadge(sessionIds: readonly string[], ring = false): WobbaBadge {
+  const view = useDecisionViewOf(sessionIds);
+  return badgeOf(view, useRequestsIn(sessionIds).length, ring);
 }

@@ -2,16 +2,15 @@
 import { memo } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
-import type { WobbaBadge } from '@/attention/decisionViews';
 import { useWobbaBadge } from '@/components/decisions/useWobbaBadge';
 import { useContextMenuTrigger } from '@/components/ui/menu/useContextMenuTrigger';
 import { Text } from '@/components/ui/Text';
 import { Modal } from '@/modal';
-import { type WobbaAvatarState, wobbaChildRequests } from '@/sync/personas/avatarState';
+import type { WobbaAvatarState } from '@/sync/personas/avatarState';
 import { useSessionUnread } from '@/sync/personas/useUnreadMarks';
 import { UNNAMED_WOBBA, type WobbaRecord } from '@/sync/personas/wobbaRecords';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
-import { storage, useStorage } from '@/sync/store/storage';
+import { storage } from '@/sync/store/storage';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { plainDataEqual } from '@/utils/plainDataEqual';
@@ -63,7 +62,7 @@ export const WobbaRow = memo(function WobbaRow({
 }: WobbaRowProps) {
   const { id, name, color, mainThreadId } = wobba;
   const isPick = variant === 'pick';
-  const badge = useWaiting(wobba, active);
+  const badge = useWobbaBadge(mainThreadId, active);
   const state = useWobbaAvatarState(wobba, badge.count);
   const hasUnread = useSessionUnread(mainThreadId);
   const { openMenu, openMenuByTouch } = useWobbaRowMenu(wobba);
@@ -111,18 +110,6 @@ export const WobbaRow = memo(function WobbaRow({
     />
   );
 }, plainDataEqual);
-
-/**
- * Also counts the requests of its threads that have no card, since the threads are listed only while the
- * persona is on screen.
- */
-function useWaiting({ mainThreadId, continuationChain = [] }: WobbaRecord, active: boolean): WobbaBadge {
-  const badge = useWobbaBadge(mainThreadId, active);
-  const requests = useStorage(({ sessions }) =>
-    wobbaChildRequests(sessions, [...new Set([mainThreadId, ...continuationChain])]),
-  );
-  return requests === 0 ? badge : { count: badge.count + requests, tone: 'active', ring: active };
-}
 
 /** Returns the menu for a secondary click. A long press only offers to delete the persona, if that is possible. */
 function useWobbaRowMenu(wobba: WobbaRecord) {

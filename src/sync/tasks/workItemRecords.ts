@@ -4,6 +4,7 @@
  */
 import { z } from 'zod';
 import { lenient, listOf, numberOrNull, optionalNumber } from '@/utils/lenient';
+import { shownFileName } from '../attachments/fileNames';
 
 /** The capability of a daemon that keeps the work items of personas. */
 export const WORK_ITEMS_CAPABILITY = 'wobba.work-items.v1';
@@ -35,7 +36,7 @@ const flag = z.boolean().catch(false);
 
 const AttachmentSchema = z
   .object({ path: filled, name: optionalFilled, size: numberOrZero })
-  .transform(({ path, name, size }) => ({ path, name: name ?? path.slice(path.lastIndexOf('/') + 1), size }));
+  .transform(({ path, name, size }) => ({ path, name: name ?? shownFileName(path), size }));
 
 /** The files that a card or one of its facts brings along. */
 export const workItemAttachments = listOf(AttachmentSchema);

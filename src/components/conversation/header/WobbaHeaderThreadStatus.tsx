@@ -1,7 +1,8 @@
-/** The line below a conversation's title: how many of its threads are running, or how many decisions they wait for. */
+/** The line below a conversation's title: how many of its threads are running, or how much waits for the user. */
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { awaitingCards } from '@/attention/decisionViews';
-import { useDecisionView } from '@/components/decisions/useDecisionViews';
+import { useDecisionView, useJoinedConversations } from '@/components/decisions/useDecisionViews';
+import { useRequestsIn } from '@/components/decisions/useOpenRequests';
 import { useConversationRelations } from '@/components/navigation/conversationRelations';
 import { GlassSurface } from '@/components/ui/GlassSurface';
 import { PlainPressable } from '@/components/ui/PlainPressable';
@@ -11,6 +12,7 @@ import { useThreadStatusColor } from '@/components/ui/ThreadLineRow';
 import { GLASS_STATUS_PILL_HEIGHT } from '@/components/wobba/glassMetrics';
 import { dragRegionProps } from '@/platform/desktopWindow';
 import { wobbaHeaderThreadStatus } from '@/sync/personas/threadViews';
+import { useWobbaContinuedFrom } from '@/sync/personas/useWobbas';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 
@@ -28,8 +30,11 @@ export function WobbaHeaderThreadStatus({
   const { colors } = useUnistyles().theme;
   const runningColor = useThreadStatusColor('running');
   const { threads, wobbaId } = useConversationRelations(enabled ? sessionId : null);
-  const decisions = useDecisionView(wobbaId ? sessionId : null);
-  const status = wobbaHeaderThreadStatus(threads, awaitingCards(decisions));
+  const ownerId = wobbaId && sessionId;
+  const cards = awaitingCards(useDecisionView(ownerId));
+  const requests = useRequestsIn(useJoinedConversations(ownerId));
+  const mainThreadIds = [sessionId, ...useWobbaContinuedFrom(ownerId)];
+  const status = wobbaHeaderThreadStatus(threads, [...cards, ...requests], mainThreadIds);
   if (!enabled || !status) return null;
 
   const { kind, count } = status;

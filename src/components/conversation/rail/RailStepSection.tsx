@@ -3,6 +3,7 @@
  * idle or waits for the user.
  */
 import { StyleSheet } from 'react-native-unistyles';
+import { useWaitsForUser } from '@/components/decisions/useWaitsForUser';
 import { Text } from '@/components/ui/Text';
 import {
   nextWobbaProgress,
@@ -21,7 +22,9 @@ export function RailStepSection({ sessionId }: { sessionId: string }) {
     const session = sessions.get(sessionId);
     return !!session && resolveSessionRuntimeState(session).isBusy;
   });
-  return isWorking && <CurrentStep sessionId={sessionId} />;
+  // A question or a card leaves the agent's turn running.
+  const waitsForUser = useWaitsForUser(sessionId);
+  return isWorking && !waitsForUser && <CurrentStep sessionId={sessionId} />;
 }
 
 function CurrentStep({ sessionId }: { sessionId: string }) {

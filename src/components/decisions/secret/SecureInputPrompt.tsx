@@ -13,7 +13,9 @@ import { FailureText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
 import { useDialogFocus } from '@/hooks/useDialogFocus';
 import { useKeyedLoad } from '@/loading/useKeyedLoad';
+import { announce } from '@/platform/announce';
 import { deviceName } from '@/platform/deviceName';
+import { viewElement } from '@/platform/viewElement';
 import { apiSocket } from '@/sync/apiSocket';
 import { isMachineThisComputer } from '@/sync/daemonTransport';
 import { machineListHostPlugins } from '@/sync/hostPlugins/machinePlugins';
@@ -172,24 +174,38 @@ function Step({ request, isVault, run, state }: PartProps & { isVault: boolean }
       </Text>
     );
   }
-  if (pairing) {
-    const asks = pairing.state === 'approved';
-    return (
-      <View style={styles.pairing}>
-        <Text style={vaultDialogStyles.text}>
-          {t(asks ? 'i18nLive.pairAcceptedTitle' : 'i18nLive.pairCodeHint')}
-        </Text>
-        <Text selectable style={styles.code} testID="secure-input-pair-code">
-          {pairing.code}
-        </Text>
-        <Text style={[vaultDialogStyles.note, styles.centered]}>
-          {t(asks ? 'i18nLive.pairAcceptedHint' : 'i18nLive.pairCompare')}
-        </Text>
-      </View>
-    );
-  }
+  if (pairing) return <PairingCode code={pairing.code} isApproved={pairing.state === 'approved'} />;
   // The error says why there is no field.
   return error === null && <Text style={vaultDialogStyles.text}>{t('i18nLive.secureVerifying')}</Text>;
+}
+
+function PairingCode({ code, isApproved }: { code: string; isApproved: boolean }) {
+  const title = t(isApproved ? 'i18nLive.pairAcceptedTitle' : 'i18nLive.pairCodeHint');
+  // Screen readers would read out one large number.
+  const digits = [...code].join(' ');
+  useEffect(() => {
+    announce(title);
+    announce(digits);
+  }, [title, digits]);
+  return (
+    <View ref={takeFocus} style={styles.pairing}>
+      <Text style={vaultDialogStyles.text}>{title}</Text>
+      <Text selectable role="img" aria-label={digits} style={styles.code} testID="secure-input-pair-code">
+        {code}
+      </Text>
+      <Text style={[vaultDialogStyles.note, styles.centered]}>
+        {t(isApproved ? 'i18nLive.pairAcceptedHint' : 'i18nLive.pairCompare')}
+      </Text>
+    </View>
+  );
+}
+
+/** The button that had the focus disappears when the code comes. */
+function takeFocus(view: unknown): void {
+  const element = viewElement(view);
+  if (!element) return;
+  element.tabIndex = -1;
+  element.focus({ preventScroll: true });
 }
 
 function Buttons({ request, run, state, onClose }: PartProps & { onClose: () => void }) {
@@ -261,7 +277,7 @@ function errorWords(error: NonNullable<SecureInputState['error']>): string {
 
 const styles = StyleSheet.create((theme) => ({
   fields: { gap: ui.space[3] },
-  pairing: { gap: ui.space[3], alignItems: 'center' },
+  pairing: { gap: ui.space[3], alignItems: 'center', _web: { outlineStyle: 'none' } },
   centered: { textAlign: 'center' },
   code: { ...codeStyle(32), color: theme.colors.text },
 }));

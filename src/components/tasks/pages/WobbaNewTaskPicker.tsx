@@ -7,7 +7,7 @@ import { ItemList } from '@/components/ui/ItemList';
 import { RowIcon } from '@/components/ui/page/RowIcon';
 import { DirectoryPickerModal } from '@/components/wobba/DirectoryPickerModal';
 import { useAction } from '@/hooks/useAction';
-import { machineWobbaTaskCreate } from '@/sync/ops/wobbas';
+import { startThread } from '@/sync/personas/startThread';
 import type { WobbaRecord } from '@/sync/personas/wobbaRecords';
 import { useDaemonCapabilityStatus, useMachine } from '@/sync/store/machineHooks';
 import { useProjects } from '@/sync/store/projectHooks';
@@ -40,15 +40,9 @@ export function WobbaNewTaskPicker({
   const pick = (projectDir: string) => {
     if (creation.busy) return;
     setIsBrowsing(false);
-    const create = async () => {
-      const answer = await machineWobbaTaskCreate(machineId, { wobbaId: wobba.id, projectDir });
-      if (answer.success === true && !answer.threadId) throw new Error('create failed');
-      return answer;
-    };
-    void creation.run(create, {
+    void creation.run(() => startThread(machineId, wobba.id, projectDir), {
       failureTitle: t('wobbaTask.failedTitle'),
-      onDone: ({ threadId, wobbaId }) =>
-        onCreated({ threadId: threadId ?? '', wobbaId: wobbaId ?? wobba.id }),
+      onDone: (threadId) => onCreated({ threadId, wobbaId: wobba.id }),
     });
     // The picker closes before the answer arrives, so that the user can continue while the machine creates
     // the thread.

@@ -1,3 +1,4 @@
+import { useRef } from 'react';
 import { ScrollView, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { EffortSelector } from '@/components/models/EffortSelector';
@@ -33,21 +34,43 @@ export function ModelEffortEditor({
   defaultModelId,
   editableEffortLevels,
 }: ModelEffortEditorProps) {
+  const list = useRef<ScrollView>(null);
+  const content = useRef<View>(null);
+  const chosen = useRef<View>(null);
+  const hasShownChosen = useRef(editProfileId === null);
+  // The rows of a long list follow one after another.
+  const showChosen = () => {
+    if (hasShownChosen.current || !content.current || !chosen.current) return;
+    hasShownChosen.current = true;
+    chosen.current.measureLayout(content.current, (_x, y, _width, height) =>
+      // The next row shows as well, so that one sees that the list goes on.
+      list.current?.scrollTo({ y: y + 2 * height - LIST_MAX_HEIGHT, animated: false }),
+    );
+  };
   return (
     <>
       <FormField label={t('settingsScheduledTasks.model')}>
         {availableModels.length === 0 ? (
           <Text style={styles.inherited}>{t('settingsScheduledTasks.inheritedModel')}</Text>
         ) : (
-          <ScrollView nestedScrollEnabled style={styles.models} testID="task-models">
-            <LlmProfileList
-              variant="modal"
-              machineId={machineId}
-              models={availableModels}
-              selectedModelId={editProfileId ?? undefined}
-              defaultModelId={defaultModelId}
-              onModelChange={setEditProfileId}
-            />
+          <ScrollView
+            ref={list}
+            nestedScrollEnabled
+            onContentSizeChange={showChosen}
+            style={styles.models}
+            testID="task-models"
+          >
+            <View ref={content}>
+              <LlmProfileList
+                variant="modal"
+                machineId={machineId}
+                models={availableModels}
+                selectedModelId={editProfileId ?? undefined}
+                selectedRowRef={chosen}
+                defaultModelId={defaultModelId}
+                onModelChange={setEditProfileId}
+              />
+            </View>
           </ScrollView>
         )}
       </FormField>

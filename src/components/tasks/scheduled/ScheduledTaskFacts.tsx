@@ -8,6 +8,7 @@ import { SectionHeading } from '@/components/ui/SectionHeading';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
 import type { ScheduledTask } from '@/sync/ops/scheduledTasks';
+import { useStorage } from '@/sync/store/storage';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText, Typography } from '@/theme/typography';
@@ -17,6 +18,7 @@ import {
   formatTaskTime,
   formatTaskType,
   getLastRunSessionId,
+  runningSessionId,
 } from './scheduledTaskDetailTexts';
 import { formatOver } from './scheduledTaskTexts';
 
@@ -68,7 +70,8 @@ export function ScheduledTaskRuns({
   const { colors } = useUnistyles().theme;
   const { state, timezone } = task;
   const { last_status, consecutive_errors = 0, last_result_summary } = state;
-  const sessionId = getLastRunSessionId(state);
+  const sessionId =
+    useStorage(({ sessions }) => runningSessionId(task, sessions)) ?? getLastRunSessionId(state);
   const statusColor =
     last_status === 'success'
       ? colors.ink.success

@@ -1,6 +1,7 @@
 /** Texts for the details of a task. */
 
 import { type ScheduledTask, taskLastSessionId } from '@/sync/ops/scheduledTasks';
+import type { Session, StorageState } from '@/sync/store/types';
 import { momentLabel, onceLabel } from '@/sync/tasks/cronLabel';
 import { t } from '@/text';
 import { formatCron } from './scheduledTaskTexts';
@@ -10,6 +11,21 @@ const SESSION_ID = /[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}/i;
 /** Returns the conversation of the last real run. Older machines mention it only in the run's message. */
 export function getLastRunSessionId(state: ScheduledTask['state']): string | null {
   return taskLastSessionId(state) || (SESSION_ID.exec(state.last_result_summary ?? '')?.[0] ?? null);
+}
+
+/** Returns the conversation of the run under way, which the task names only once it has ended. */
+export function runningSessionId(
+  { id, state }: Pick<ScheduledTask, 'id' | 'state'>,
+  sessions: StorageState['sessions'],
+): string | null {
+  if (!state.running_since) return null;
+  const ended = new Set(state.outcomes.map(({ session_id }) => session_id));
+  let newest: Session | null = null;
+  for (const session of sessions.values()) {
+    if (session.metadata?.scheduledTaskId !== id || ended.has(session.id)) continue;
+    if (!newest || session.createdAt > newest.createdAt) newest = session;
+  }
+  return newest?.id ?? null;
 }
 
 export function formatTaskType(type: string | undefined): string {

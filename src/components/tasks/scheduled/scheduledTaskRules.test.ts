@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest';
 import type { ScheduledTask } from '@/sync/ops/scheduledTasks';
+import { storeSessions } from '@/sync/personas/personas.fixture';
 import { buildEditedSchedule } from './buildEditedSchedule';
 import { buildAt, parseAtString, parseCronExpr, readDate, withCronTime } from './pickerValues';
-import { formatTaskTime, getLastRunSessionId } from './scheduledTaskDetailTexts';
+import { formatTaskTime, getLastRunSessionId, runningSessionId } from './scheduledTaskDetailTexts';
 import {
   isDueAgain,
   type ScheduledTaskEdit,
@@ -198,6 +199,18 @@ test('the last run is found by its outcome, or else by its message', () => {
       last_result_summary,
     }),
   ).toBe('s');
+});
+
+test('the run under way is the newest conversation of its task that no outcome names', () => {
+  const run = (id: string, createdAt: number, scheduledTaskId = 'a') => ({
+    id,
+    createdAt,
+    metadata: { path: '/work', host: 'desk', scheduledTaskId },
+  });
+  const sessions = storeSessions(run('now', 3), run('lost', 1), run('ended', 4), run('elsewhere', 5, 'b'));
+  const outcomes = [{ session_id: 'ended' }];
+  expect(runningSessionId(task({ state: { outcomes, running_since: 3 } }), sessions)).toBe('now');
+  expect(runningSessionId(task({ state: { outcomes } }), sessions)).toBeNull();
 });
 
 test('filters count by status, and a search also looks into prompts', () => {

@@ -2,6 +2,7 @@
 import { memo, type ReactElement, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { useThreadsBadge } from '@/components/decisions/useWobbaBadge';
 import { touchSize } from '@/components/ui/hitArea';
 import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
@@ -25,6 +26,7 @@ import { rememberLast } from '@/utils/remember';
 import { toggled } from '@/utils/toggled';
 import { findWobbas } from '../desktop/findWobbas';
 import { ThreadsFailure } from '../ListFailure';
+import { WaitingCount } from '../WobbaAvatar';
 import { DesktopThreadRow } from './DesktopThreadRow';
 import { FolderName } from './FolderName';
 import { projectMenu } from './projectMenu';
@@ -198,14 +200,14 @@ function FolderRow({
   const { textSecondary } = useUnistyles().theme.colors;
   const { repoLabel, isGeneralFallback, mainTouch, allThreads } = group;
   const isEmpty = allThreads.length === 0 && !mainTouch;
-  const waiting = allThreads.filter(({ status }) => status === 'waiting').length;
+  const waiting = useThreadsBadge(allThreads);
   return (
     <RowWithMenu buildMenu={() => projectMenu(group, allThreads, owner)}>
       {(hasButton, openMenu) => (
         <PlainPressable
           accessibilityLabel={
-            isCollapsed && waiting > 0
-              ? `${repoLabel}, ${t('i18nWobba.pendingCount', { count: waiting })}`
+            isCollapsed && waiting.count > 0
+              ? `${repoLabel}, ${t('i18nWobba.pendingCount', { count: waiting.count })}`
               : repoLabel
           }
           aria-expanded={!isCollapsed}
@@ -229,7 +231,7 @@ function FolderRow({
           ) : (
             <>
               {allThreads.length > 0 && <Text style={styles.count}>{allThreads.length}</Text>}
-              {isCollapsed && <WaitingThreads threads={allThreads} />}
+              {isCollapsed && <WaitingCount badge={waiting} />}
             </>
           )}
         </PlainPressable>

@@ -2,7 +2,7 @@
 import { memo } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
-import { useWobbaBadge } from '@/components/decisions/useWobbaBadge';
+import { useThreadsBadge } from '@/components/decisions/useWobbaBadge';
 import { StatusDot } from '@/components/ui/StatusDot';
 import { Text } from '@/components/ui/Text';
 import { useThreadStatusColor } from '@/components/ui/ThreadLineRow';
@@ -42,7 +42,7 @@ export const DesktopThreadRow = memo(function DesktopThreadRow({
   const { threadId, status, createdAt } = thread;
   const title = threadRowTitle(thread);
   const { machineBadge } = formatThreadScopedBadges(thread);
-  const badge = useWobbaBadge(threadId);
+  const badge = useThreadsBadge([thread]);
   const isDense = useSetting('compactActiveSessions');
   const dot = (
     <View style={styles.dot}>

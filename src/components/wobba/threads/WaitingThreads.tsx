@@ -1,8 +1,12 @@
+import { useThreadsBadge } from '@/components/decisions/useWobbaBadge';
 import type { WobbaThread } from '@/sync/personas/wobbaRecords';
 import { WaitingCount } from '../WobbaAvatar';
 
-/** Counts the collapsed threads that wait for the user. */
-export function WaitingThreads({ threads }: { threads: readonly WobbaThread[] }) {
-  const count = threads.filter(({ status }) => status === 'waiting').length;
-  return <WaitingCount badge={{ count, tone: 'active', ring: false }} />;
+/** Counts what waits for the user in collapsed threads. */
+export function WaitingThreads({
+  threads,
+}: {
+  threads: readonly Pick<WobbaThread, 'threadId' | 'aliasIds'>[];
+}) {
+  return <WaitingCount badge={useThreadsBadge(threads)} />;
 }

@@ -5,7 +5,7 @@ import { createKeyedListeners } from '@/utils/listeners';
 /** The persona that the threads belong to. Both ids are empty until they are known. */
 export type ThreadScope = { machineId: string; wobbaId: string };
 
-/** For a phone's home, whose address names the conversation that it shows. */
+/** For pages whose address names the conversation that they show. */
 export const threadClosed = createKeyedListeners<string>('threadClosed');
 
 /** Closes the thread if a persona's home shows it. */
