@@ -2,6 +2,7 @@ import { OperationError } from '../contract';
 import type { RunningCall, ToolOutcome } from './agent/steps';
 import { type ShellResult, startShell } from './files/shell';
 import type { BackgroundWork } from './tasks/background';
+import type { LentCommand, Vault } from './vault';
 
 type Command = {
   /** The id of the question that the command asks. Null once it is answered. */
@@ -13,6 +14,8 @@ type Command = {
   noteEnd?: (status: 'completed' | 'failed' | 'cancelled') => void;
 };
 
+type Place = { sessionId: string; cwd: string; home: string };
+
 const REPORT_OUTPUT_EVERY_MS = 1000;
 
 /**
@@ -22,13 +25,24 @@ const REPORT_OUTPUT_EVERY_MS = 1000;
 export class Commands {
   #running = new Map<string, Command>();
 
-  constructor(private readonly background: BackgroundWork) {}
+  constructor(
+    private readonly background: BackgroundWork,
+    private readonly vault: Vault,
+  ) {}
 
   /** Resolves when the command has ended or was moved to the background. */
-  run(
+  run(line: string, call: RunningCall, place: Place): Promise<ToolOutcome> {
+    return this.vault.lend(line).then(
+      (lent) => this.#start(line, lent, call, place),
+      (error: Error) => ({ output: error.message, isError: true }),
+    );
+  }
+
+  #start(
     line: string,
+    { command: lentLine, values: secrets }: LentCommand,
     { id, signal, update }: RunningCall,
-    place: { sessionId: string; cwd: string; home: string },
+    place: Place,
   ): Promise<ToolOutcome> {
     const ended = new AbortController();
     const end = () => ended.abort();
@@ -49,8 +63,9 @@ export class Commands {
         signal.removeEventListener('abort', end);
         resolve(outcome);
       };
-      const shell = startShell(line, {
+      const shell = startShell(lentLine, {
         ...place,
+        secrets,
         signal: ended.signal,
         onOutput(soFar) {
           stdout = soFar;

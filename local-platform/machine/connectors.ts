@@ -233,6 +233,7 @@ export class Connectors {
     const others = mountedIn(this.sessions.record(sessionId)).filter((id) => id !== source);
     this.unmount(source);
     this.sessions.changeMetadata(sessionId, { dutySources: [...others, source] });
+    this.#label(source, sessionId);
     if (source !== BOARD.id) this.#save({ ...this.#find(source), refused: undefined });
   }
 
@@ -311,6 +312,9 @@ export class Connectors {
   rename(source: string, displayName: string, expectedUpdatedAt: number): void {
     this.#expectUnchanged(source, expectedUpdatedAt);
     this.#change(source, { displayName });
+    for (const { view } of this.sessions.records()) {
+      if (view.metadata.dutySourceLabels?.[source]) this.#label(source, view.id);
+    }
   }
 
   delete(source: string, expectedUpdatedAt: number, expectedSessionId: string | undefined): void {
@@ -320,6 +324,13 @@ export class Connectors {
     }
     this.unmount(source);
     this.store.delete(KEY_PREFIX + source);
+  }
+
+  #label(source: string, sessionId: string): void {
+    const { dutySourceLabels } = this.sessions.view(sessionId).metadata;
+    this.sessions.changeMetadata(sessionId, {
+      dutySourceLabels: { ...dutySourceLabels, [source]: { instanceName: this.nameOf(source) } },
+    });
   }
 
   #all(): Connector[] {

@@ -71,14 +71,14 @@ export async function startMachineOn(options: MachineOptions): Promise<LocalMach
   const questions = new Questions(identity.id, events, clock);
   const cards = new Cards(store, identity.id, events, clock);
   const background = new BackgroundWork(events, clock);
-  const commands = new Commands(background);
+  const vault = new Vault(store, clock.now, beginning.secrets);
+  const commands = new Commands(background, vault);
   const queue = new MessageQueue(store);
   const goals = new Goals(sessions, clock);
   const objects = new ObjectStore(join(identity.toolHomeDir, 'objects'));
   const personas = new Personas(store, sessions, events, clock, cards, folder.root, project, beginning);
   const plans = new WorkPlans(store, sessions, personas, cards, events, clock);
   const schedules = new Schedules(store, events, clock, project, (task) => turns.runScheduled(task));
-  const vault = new Vault(store, clock.now, beginning.secrets);
   const secrets = new SecretPrompts(identity.id, sessions, personas, cards, vault, events, clock);
   const browser = new BrowserPanes(store, events);
   const plugins = new HostPlugins(store);

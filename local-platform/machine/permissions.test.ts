@@ -89,6 +89,15 @@ it('allows one command line for the conversation, and no other', async () => {
   await machine.idle(session);
 });
 
+it('gives a command the passwords that it refers to, and hides them in its output', async () => {
+  const reference = 'secret://vault/seed-shop/account';
+  await machine.send(session, `run echo ${reference}; printf %s ${reference} | wc -c`);
+  await reply({ approved: true });
+  await machine.idle(session);
+  const result = (await machine.items(session)).find(({ type }) => type === 'tool-result');
+  expect(result?.output).toEqual({ stdout: '••••••\n14\n', stderr: '' });
+});
+
 it('ends a running command when the turn is stopped', async () => {
   await machine.send(session, 'run echo begun; sleep 60; touch marker');
   await reply({ approved: true });

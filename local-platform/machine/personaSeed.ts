@@ -199,6 +199,7 @@ function addConversation(
   });
   const at = timeOf(last, now);
   sessions.set(id, {
+    seq: 1,
     updatedAt: at,
     activeAt: at,
     lastUserMessageAt: at,

@@ -34,6 +34,11 @@ it('lists a thread under its own persona, with what it is doing', async () => {
   });
   await idle(threadId);
   expect(await onMachine('wobba-threads', { wobbaId })).toMatchObject({ threads: [{ status: 'done' }] });
+  const fork = await onMachine<{ thread: { id: string } }>('create-fork-thread', {
+    parentThreadId: threadId,
+  });
+  const { threads } = await onMachine<{ threads: { threadId: string }[] }>('wobba-threads', { wobbaId });
+  expect(threads.map((thread) => thread.threadId)).toEqual([threadId, fork.thread.id]);
   expect(await onMachine('wobba-threads', { wobbaId: 'default' })).toMatchObject({ threads: [] });
   await end();
 });

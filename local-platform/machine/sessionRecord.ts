@@ -23,11 +23,15 @@ export type SessionMetadata = {
   continuationChain?: string[];
   /** Set when the next conversation began without the content of this one. */
   continuedByKind?: 'fresh';
+  /** The scheduled task of which the conversation is a run. */
+  scheduledTaskId?: string;
   /** Set on a voice call: the main conversation of the persona that was called. */
   liveCallOf?: string;
   liveCallRecord?: { duration: string; assignments: string[]; decisions: string[] };
   /** The connectors whose messages this conversation receives. */
   dutySources?: string[];
+  /** Their names, also of those that were mounted here earlier. */
+  dutySourceLabels?: Record<string, { instanceName: string }>;
   pinned?: boolean;
   manualSortKey?: number;
   manualSortAt?: number;
@@ -64,8 +68,8 @@ export type Goal = {
 
 export type SessionView = {
   id: string;
-  /** Never changes: lists use the time of the last change to see which conversation went on. */
-  seq: number;
+  /** 1 as soon as something was written: lists use the time of the last change to see which conversation went on. */
+  seq: 0 | 1;
   createdAt: number;
   updatedAt: number;
   active: boolean;

@@ -92,9 +92,10 @@ export class SessionBook {
   create(session: NewSession): SessionView {
     const now = session.createdAt ?? this.clock.now();
     const permissionMode = session.permissionMode ?? 'default';
+    const id = session.id ?? randomUUID();
     const view: SessionView = {
-      id: session.id ?? randomUUID(),
-      seq: 1,
+      id,
+      seq: this.readyRows.has(id) ? 1 : 0,
       createdAt: now,
       updatedAt: now,
       active: true,
@@ -211,6 +212,7 @@ export class SessionBook {
     if (!row) return null;
     const text = readableText(row);
     this.set(id, {
+      seq: 1,
       updatedAt: row.createdAt,
       activeAt: row.createdAt,
       ...(row.role === 'user' ? { lastUserMessageAt: row.createdAt } : {}),

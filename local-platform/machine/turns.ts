@@ -225,10 +225,11 @@ export class Turns {
   }
 
   /** Each run of a scheduled task has a conversation of its own. */
-  runScheduled({ name, task_prompt, workdir, session_id }: ScheduledTask): ReturnType<StartRun> {
+  runScheduled({ id, name, task_prompt, workdir, session_id }: ScheduledTask): ReturnType<StartRun> {
     const { personas, sessions, background } = this.parts;
     const owner = session_id && sessions.has(session_id) ? personas.ownerOf(session_id) : DEFAULT_PERSONA_ID;
     const sessionId = personas.startThread(owner, workdir || undefined, name);
+    sessions.changeMetadata(sessionId, { scheduledTaskId: id });
     const end = background.begin({
       id: sessionId,
       kind: 'scheduled_run',

@@ -22,9 +22,14 @@ type Lock = { salt: string; publicKey: string; lockedKey: string; nonce: string 
 /** The keys that protect the entries. A ready-made vault creates its keys when it first needs them. */
 type VaultRecord = { lock: Lock | null };
 
+/** A command with the variables that hold the secrets it uses. */
+export type LentCommand = { command: string; values: Record<string, string> };
+
 type PutAway = { record: VaultRecord; entries: [id: string, entry: Entry][] };
 
 const REFERENCE_PREFIX = 'secret://vault/';
+const REFERENCE = /secret:\/\/vault\/([\w./-]*\w)/g;
+const variableOf = (id: string) => `SECRET_${Buffer.from(id).toString('hex')}`;
 const HINT_LENGTH = 4;
 const SALT_BYTES = 16;
 const DAY_MS = 86_400_000;
@@ -135,6 +140,21 @@ export class Vault {
     if (!this.#secretKey) return null;
     const opened = sodium.crypto_box_seal_open(toBytes(value.sealed), toBytes(publicKey), this.#secretKey);
     return new TextDecoder().decode(opened);
+  }
+
+  /**
+   * Prepares a command that refers to entries. Each reference becomes a variable, so that the command gets the value without
+   * anybody reading it.
+   */
+  async lend(command: string): Promise<LentCommand> {
+    const values: Record<string, string> = {};
+    for (const [, id = ''] of command.matchAll(REFERENCE)) {
+      const value = await this.read(id);
+      if (value === null) throw new OperationError('The vault is locked.');
+      values[variableOf(id)] = value;
+      this.#write(id, { ...this.#find(id), lastUsedAtMs: this.now() });
+    }
+    return { command: command.replace(REFERENCE, (_, id) => `\${${variableOf(id)}}`), values };
   }
 
   keepProfileKey(key: string): { reference: string } {

@@ -11,6 +11,7 @@ small { font-size: 12px; font-weight: 600; letter-spacing: 0.06em; text-transfor
 small, p { color: light-dark(#555, #aaa); }
 h1 { font-size: 28px; line-height: 1.2; font-weight: 600; }
 form { display: grid; gap: 8px; }
+[hidden] { display: none; }
 label { margin-top: 8px; font-size: 14px; font-weight: 600; }
 input, button { height: 46px; padding: 0 12px; border: 1px solid var(--line); font: inherit; color: inherit; background: none; }
 input { border-radius: 12px; }

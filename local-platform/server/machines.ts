@@ -170,6 +170,9 @@ export async function connectMachines(options: {
 
     rows: (userId: string): MachineRow[] => linksOf(userId).flatMap((link) => link.row() ?? []),
 
+    /** All machines except this computer, which alone has the desktop app. */
+    withoutDesktop: (): LocalMachine[] => links.slice(1).map(({ machine }) => machine),
+
     /** Finds one of the account's machines. */
     find: (userId: string, machineId: string): LocalMachine | undefined => linkOf(userId, machineId)?.machine,
 

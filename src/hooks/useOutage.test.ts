@@ -9,7 +9,7 @@ import {
 } from '@/sync/socket/connectionDetail';
 import { storage } from '@/sync/store/storage';
 import { drawHook } from '@/utils/drawHook.fixture';
-import { useIsMachineAway, useOutage } from './useOutage';
+import { useIsMachineAway, useMachinePresence, useOutage } from './useOutage';
 
 const useDetail = create<SocketConnectionDetail>(() => ({
   ...INITIAL_SOCKET_CONNECTION_DETAIL,
@@ -65,4 +65,18 @@ test('before the server has reported a machine, it counts as away only if the co
   act(() => storage.getState().applyMachines([machineRow('m')], true));
   expect(results.at(-1)).toBe(false);
   unmount();
+});
+
+test("while the connection is lost, only this device's own machine is known to be online", () => {
+  vi.useFakeTimers();
+  const machines = ['here', 'there'].map((id) => ({ ...machineRow(id), active: true, activeAt: Date.now() }));
+  storage.getState().applyMachines(machines, true);
+  storage.setState({ localMachineId: 'here' });
+  const { now } = drawHook(() => [useMachinePresence('here'), useMachinePresence('there')]);
+  expect(now()).toEqual(['online', 'online']);
+  act(() => useDetail.setState({ status: 'error', downSince: Date.now() }));
+  act(() => vi.advanceTimersByTime(2_600));
+  expect(now()).toEqual(['online', 'unknown']);
+  act(() => useDetail.setState({ status: 'connected', downSince: null }));
+  expect(now()).toEqual(['online', 'online']);
 });

@@ -1,12 +1,14 @@
 import { useEffect, useState } from 'react';
 import { useNowTicker } from '@/hooks/useNowTicker';
 import { useSocketConnectionDetail } from '@/hooks/useSocketConnectionDetail';
+import { type MachinePresence, machinePresence } from '@/sync/machines/machinePresence';
 import {
   SOCKET_BANNER_GRACE_MS,
   type SocketConnectionDetail,
   shouldShowConnectionBanner,
 } from '@/sync/socket/connectionDetail';
 import { useIsMachineOnline, useLocalMachineId } from '@/sync/store/machineHooks';
+import { useStorage } from '@/sync/store/storage';
 import { elapsedSince } from '@/utils/clock';
 
 /** Allows for timers that fire a little early. */
@@ -22,6 +24,16 @@ export function useOutage(): { detail: SocketConnectionDetail; now: number } | n
   const isLost = shouldShowConnectionBanner(detail, lookedAt);
   const tick = useNowTicker(isLost);
   return isLost ? { detail, now: Math.max(tick, lookedAt) } : null;
+}
+
+/** What a screen says of a machine. Null until the server has reported it. */
+export function useMachinePresence(machineId: string | undefined): MachinePresence | null {
+  const isConnectionLost = useIsConnectionLost();
+  return useStorage(({ machines, localMachineId }) => {
+    const machine = machines.get(machineId ?? '');
+    if (machine) return machinePresence(machine, localMachineId, isConnectionLost);
+    return isConnectionLost && machineId !== localMachineId ? 'unknown' : null;
+  });
 }
 
 /**
@@ -47,7 +59,7 @@ export function useIsOutOfReach(machineId: string | undefined): boolean {
 }
 
 /** Like `useOutage`, but without its clock, which would render the screen at every tick. */
-function useIsConnectionLost(): boolean {
+export function useIsConnectionLost(): boolean {
   const detail = useSocketConnectionDetail();
   return shouldShowConnectionBanner(detail, useLookAfterGrace(detail));
 }

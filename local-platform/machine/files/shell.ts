@@ -13,6 +13,8 @@ export const plainEnvironment = (more: Record<string, string>): NodeJS.ProcessEn
 type ShellOptions = {
   cwd: string;
   home: string;
+  /** Variables of the environment, whose values the output must not contain. */
+  secrets: Record<string, string>;
   signal: AbortSignal;
   /** Called with the output so far, whenever there is more. */
   onOutput: (stdout: string) => void;
@@ -34,14 +36,14 @@ const QUESTION_AFTER_MS = 300;
 /** Runs a command line. The command ends with all its children when it is stopped or takes too long. */
 export function startShell(
   command: string,
-  { cwd, home, signal, onOutput, onQuestion }: ShellOptions,
+  { cwd, home, secrets, signal, onOutput, onQuestion }: ShellOptions,
 ): RunningShell {
   const ownGroup = process.platform !== 'win32';
   const child = spawn(command, {
     shell: true,
     cwd,
     detached: ownGroup,
-    env: plainEnvironment({ HOME: home, TERM: 'dumb' }),
+    env: plainEnvironment({ HOME: home, TERM: 'dumb', ...secrets }),
   });
   // It is no error of ours when a command has closed its input.
   child.stdin.on('error', () => {});
@@ -65,7 +67,8 @@ export function startShell(
 
     let questionTimer: NodeJS.Timeout | undefined;
     const collect = (stream: 'stdout' | 'stderr') => (text: string) => {
-      output[stream] = (output[stream] + text).slice(0, OUTPUT_MAX_CHARS);
+      const soFar = Object.values(secrets).reduce(hide, output[stream] + text);
+      output[stream] = soFar.slice(0, OUTPUT_MAX_CHARS);
       if (stream === 'stderr') return;
       onOutput(output.stdout);
       clearTimeout(questionTimer);
@@ -88,4 +91,8 @@ export function startShell(
     child.on('close', (code) => settle(code ?? -1));
   });
   return { result, type: (line) => void child.stdin.write(`${line}\n`) };
+}
+
+function hide(text: string, secret: string): string {
+  return secret ? text.replaceAll(secret, '••••••') : text;
 }

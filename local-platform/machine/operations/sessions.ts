@@ -100,7 +100,9 @@ export const sessionOperations = (parts: MachineParts): Operations => {
           const row = history.at(index);
           if (row) transcript.append(row, row.createdAt);
         }
+        if (lastRow) sessions.set(id, { seq: 1 });
         sessions.changeMetadata(id, {
+          wobbaId: metadata.wobbaId,
           ...(title && { name: title }),
           ...(lastRow && {
             contextSnapshot: {

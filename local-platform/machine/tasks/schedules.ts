@@ -108,7 +108,7 @@ export class Schedules {
     return this.#save('created', {
       ...task,
       id,
-      name: name?.trim() || task_prompt.slice(0, 40),
+      name: name?.trim() || task_prompt.replace(/\s+/g, ' ').slice(0, 40),
       task_prompt,
       timezone,
       workdir: workdir ?? this.defaultPath,

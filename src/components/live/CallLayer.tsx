@@ -1,10 +1,9 @@
 /** A call's screen: it lies over the whole window, wherever the user is. */
-import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
 import { movingPart } from '@/components/ui/layer/movingPart';
-import { WindowLayer } from '@/components/ui/layer/WindowLayer';
+import { WindowLayer, type WindowLayerProps } from '@/components/ui/layer/WindowLayer';
 import { useOverlayPlacement } from '@/components/ui/occlusion/useOverlayPlacement';
 import { useWindowControlInsets } from '@/components/ui/window/windowControlInsets';
 import { useWindowValue } from '@/hooks/useWindowValue';
@@ -19,16 +18,11 @@ export const useIsLowWindow = () =>
 
 export function CallLayer({
   backgroundColor,
-  titleId,
-  onRequestClose,
   children,
   testID,
-}: {
+  ...layer
+}: Pick<WindowLayerProps, 'label' | 'titleId' | 'descriptionId' | 'onRequestClose' | 'children'> & {
   backgroundColor: string;
-  /** The id of the text inside that says who is on the line. */
-  titleId: string;
-  onRequestClose: () => void;
-  children: ReactNode;
   testID: string;
 }) {
   const { rightInset } = useOverlayPlacement('modal', { space: 'portal' });
@@ -36,7 +30,7 @@ export function CallLayer({
   const isLow = useIsLowWindow();
   const controls = useWindowControlInsets({ atWindowLeft: true, atWindowRight: rightInset === 0 });
   return (
-    <WindowLayer visible animation="fade" titleId={titleId} onRequestClose={onRequestClose}>
+    <WindowLayer {...layer} visible animation="fade">
       <View
         {...movingPart('fade')}
         testID={testID}

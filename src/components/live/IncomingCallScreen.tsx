@@ -33,25 +33,26 @@ export function IncomingCallScreen() {
 
 function RingingCall({ call }: { call: IncomingCall }) {
   const name = shownCaller(call.callerName);
-  const titleId = useId();
+  const reasonId = useId();
   const isLow = useIsLowWindow();
   useEffect(ring, []);
   useEffect(loadCallEngine, []);
   return (
     <CallLayer
       backgroundColor={BACKGROUND}
-      titleId={titleId}
+      label={t('i18nLive.incomingName', { name })}
+      descriptionId={reasonId}
       onRequestClose={stay}
       testID="incoming-call-screen"
     >
       <View style={[styles.caller, !isLow && styles.callerAtTop]}>
         <ContactAvatar contact={{ name }} size={96} onDark />
-        <Text role="heading" id={titleId} numberOfLines={2} style={styles.name}>
+        <Text role="heading" numberOfLines={2} style={styles.name}>
           {name}
         </Text>
         <Text style={styles.invite}>{t('i18nLive.invite')}</Text>
         {call.reason && (
-          <Text numberOfLines={3} style={styles.reason} testID="incoming-call-reason">
+          <Text id={reasonId} numberOfLines={3} style={styles.reason} testID="incoming-call-reason">
             {call.reason}
           </Text>
         )}

@@ -22,7 +22,7 @@ export function MachineRow({
   title,
   subtitle,
   icon,
-  isReachable,
+  isOnline,
   buttons,
   onPress,
   testID,
@@ -30,7 +30,7 @@ export function MachineRow({
   title: string;
   subtitle: string;
   icon: IconName;
-  isReachable: boolean;
+  isOnline: boolean;
   buttons?: ReactNode;
   onPress: () => void;
   testID: string;
@@ -41,9 +41,7 @@ export function MachineRow({
       <Item
         title={title}
         subtitle={subtitle}
-        icon={
-          <Icon name={icon} size={ICON_SIZE} color={isReachable ? status.connected : status.disconnected} />
-        }
+        icon={<Icon name={icon} size={ICON_SIZE} color={isOnline ? status.connected : status.disconnected} />}
         showChevron={!buttons}
         onPress={onPress}
         style={styles.machine}

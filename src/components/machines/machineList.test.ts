@@ -55,7 +55,7 @@ test.each([
   [{ host: '', platform: '' }, '12345678', 'Remote connection • offline'],
 ])('a machine with %j is called %s', (own, title, subtitle) => {
   const row = { ...machineRow('1234567890'), metadata: { ...computer, ...own } };
-  const state = { isLocal: false, isReachable: false };
+  const state = { isLocal: false, presence: 'offline' } as const;
   expect([getMachineTitle(row), getMachineSubtitle(row, state)]).toEqual([title, subtitle]);
 });
 
@@ -84,5 +84,5 @@ test('the list contains each computer once: first those that are online, then by
   ]);
   expect(groups[0]?.history.map(({ id }) => id)).toEqual(['5']);
   const [zoo] = machines.slice(1);
-  expect(zoo && machineListSubtitle(zoo, 'local', true)).toBe('Remote machine • 2 • linux • online');
+  expect(zoo && machineListSubtitle(zoo, 'local', 'online')).toBe('Remote machine • 2 • linux • online');
 });

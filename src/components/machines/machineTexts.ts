@@ -1,6 +1,7 @@
 /** The texts of a machine's row in the list. */
 
 import { getMachineDisplayName } from '@/sync/machines/getMachineDisplayName';
+import type { MachinePresence } from '@/sync/machines/machinePresence';
 import type { Machine } from '@/sync/store/types';
 import { t } from '@/text';
 
@@ -8,9 +9,13 @@ export function getMachineTitle(machine: Machine): string {
   return machine.metadata ? getMachineDisplayName(machine) : t('i18nSettings.deviceKeyImportRequired');
 }
 
+export function presenceWord(presence: MachinePresence | null): string {
+  return presence === null ? '' : t(presence === 'unknown' ? 'status.reconnecting' : `status.${presence}`);
+}
+
 export function getMachineSubtitle(
   { metadata }: Machine,
-  { isLocal, isReachable }: { isLocal: boolean; isReachable: boolean },
+  { isLocal, presence }: { isLocal: boolean; presence: MachinePresence | null },
 ): string {
   if (!metadata) return t('i18nSettings.exportTheKeyFromAnotherThenImportItHere');
   const { displayName, host, platform } = metadata;
@@ -20,7 +25,7 @@ export function getMachineSubtitle(
     // Left out if the title shows it already.
     displayName && displayName !== hostName ? hostName : '',
     platform,
-    isReachable ? t('status.online') : t('status.offline'),
+    presenceWord(presence),
   ];
   return parts.filter(Boolean).join(' • ');
 }

@@ -1,5 +1,5 @@
 /** A row in a list from which one entry is chosen. */
-import type { ReactNode } from 'react';
+import type { ReactNode, Ref } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon } from '@/components/ui/icons/Icon';
@@ -18,6 +18,7 @@ export function ChoiceRow({
   isChosen,
   disabled,
   onPress,
+  ref,
   testID,
 }: {
   mark?: ReactNode;
@@ -30,6 +31,7 @@ export function ChoiceRow({
   isChosen: boolean;
   disabled?: boolean;
   onPress: () => void;
+  ref?: Ref<View>;
   testID?: string;
 }) {
   const { text, radio, ink } = useUnistyles().theme.colors;
@@ -40,6 +42,7 @@ export function ChoiceRow({
   };
   return (
     <PlainPressable
+      ref={ref}
       role="radio"
       aria-checked={isChosen}
       disabled={disabled}

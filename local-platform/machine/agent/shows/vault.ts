@@ -13,8 +13,9 @@ export const vault: Show = {
         isPutAway
           ? 'The vault now counts as that of an earlier edition. Create a new one under **Passwords & keys** in the settings, or import the old one there in the desktop app.'
           : 'The vault of this computer is under **Passwords & keys** in the settings.',
-        `The master password of the one that I came with is \`${READY_PASSWORD}\`.`,
-        'A browser has to be paired first. It shows a code for the desktop app, whose address stands in the terminal where I was started.',
+        `If it was there from the beginning, its master password is \`${READY_PASSWORD}\`.`,
+        'A browser has to be paired first, and shows a code. Enter it in the desktop app or, for any other computer than the first, on the page “A new computer”. The terminal where I was started shows both addresses.',
+        'A command can use a password that nobody sees: `run echo -n secret://vault/NAME | wc -c` counts its characters.',
       ].join('\n\n'),
     );
   },

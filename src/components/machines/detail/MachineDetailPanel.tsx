@@ -17,6 +17,7 @@ import { StatusText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
 import { isMacTauri } from '@/components/ui/window/hostWindow';
 import { useIsSignedIn } from '@/hooks/useIsSignedIn';
+import { useMachinePresence } from '@/hooks/useOutage';
 import { usePullToRefresh } from '@/hooks/usePullToRefresh';
 import { getMachineDisplayName } from '@/sync/machines/getMachineDisplayName';
 import { isLocalMachineTarget } from '@/sync/machines/localMachineTarget';
@@ -29,6 +30,7 @@ import type { Machine } from '@/sync/store/types';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
+import { presenceWord } from '../machineTexts';
 import { refreshMachines } from '../refreshMachines';
 import { MachineUpdateSection } from '../update/MachineUpdateSection';
 import { MachineDiagnostics } from './MachineDiagnostics';
@@ -109,7 +111,7 @@ function MachinePage({
       {!embedded && (
         <Stack.Screen
           options={{
-            headerTitle: () => <MachineTitle machine={machine} isReachable={isReachable} />,
+            headerTitle: () => <MachineTitle machine={machine} />,
             headerRight: () => (
               <View style={styles.headerButtons}>
                 {refreshButton}
@@ -203,8 +205,9 @@ function MachinePage({
   );
 }
 
-function MachineTitle({ machine, isReachable }: { machine: Machine; isReachable: boolean }) {
+function MachineTitle({ machine }: { machine: Machine }) {
   const { colors } = useUnistyles().theme;
+  const presence = useMachinePresence(machine.id);
   const isPhone = machine.metadata?.platform.startsWith('android');
   return (
     <View style={styles.title}>
@@ -220,11 +223,11 @@ function MachineTitle({ machine, isReachable }: { machine: Machine; isReachable:
       </View>
       <StatusText
         hasDot
-        tone={isReachable ? 'good' : 'off'}
+        tone={presence === 'online' ? 'good' : 'off'}
         textStyle={styles.status}
         testID="machine-status"
       >
-        {isReachable ? t('status.online') : t('status.offline')}
+        {presenceWord(presence)}
       </StatusText>
     </View>
   );

@@ -46,14 +46,13 @@ export function DiskPressureCard({
   const color = COLORS[level];
   return (
     <ContentColumn>
-      <View
-        accessibilityRole="alert"
-        style={[styles.card, { borderColor: color }]}
-        testID="disk-pressure-banner"
-      >
+      <View style={[styles.card, { borderColor: color }]} testID="disk-pressure-banner">
         <View style={styles.row}>
           <Icon name="warning-outline" size={18} color={color} />
-          <Text style={[styles.title, { color: inkOf(color, colors) }]}>{diskPressureTitle(level)}</Text>
+          {/* Screen readers announce only the title, since the free space below changes all the time. */}
+          <Text accessibilityRole="alert" style={[styles.title, { color: inkOf(color, colors) }]}>
+            {diskPressureTitle(level)}
+          </Text>
           {simulated && <Text style={styles.tag}>{t('storage.diskPressureSimulated')}</Text>}
         </View>
         {worst && (

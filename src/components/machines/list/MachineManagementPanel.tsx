@@ -7,6 +7,7 @@ import { ItemGroup } from '@/components/ui/ItemGroup';
 import { ItemList } from '@/components/ui/ItemList';
 import { RowIcon } from '@/components/ui/page/RowIcon';
 import { PRODUCT_NAME } from '@/config/branding';
+import { useMachinePresence } from '@/hooks/useOutage';
 import { isLocalMachineTarget } from '@/sync/machines/localMachineTarget';
 import { enginePort } from '@/sync/store/enginePort';
 import { useAllMachines, useIsMachineOnline, useLocalMachineId } from '@/sync/store/machineHooks';
@@ -82,7 +83,7 @@ export function MachineManagementPanel({ onSelect }: { onSelect: (machineId: str
           testID="machines-refresh"
         />
       </ItemGroup>
-      {addDevice.scanner}
+      {addDevice.view}
     </ItemList>
   );
 }
@@ -100,13 +101,14 @@ const MachineListRow = memo(function MachineListRow({
   const { id, metadata } = machine;
   const isLocal = isLocalMachineTarget(id, localMachineId);
   const isReachable = useIsMachineOnline(id) === true;
+  const presence = useMachinePresence(id);
   return (
     <>
       <MachineRow
         title={getMachineTitle(machine)}
-        subtitle={machineListSubtitle(machine, localMachineId, isReachable)}
+        subtitle={machineListSubtitle(machine, localMachineId, presence)}
         icon={machineIcon(metadata?.platform, isLocal, 'server-outline')}
-        isReachable={isReachable}
+        isOnline={presence === 'online'}
         buttons={
           metadata && (
             <>

@@ -1,17 +1,17 @@
 /** The order and the texts of the list of all machines. */
 import { isLocalMachineTarget } from '@/sync/machines/localMachineTarget';
-import { isMachineReachable } from '@/sync/machines/machinePresence';
+import { isMachineReachable, type MachinePresence } from '@/sync/machines/machinePresence';
 import type { Machine } from '@/sync/store/types';
 import { t } from '@/text';
 import { groupMachineIdentities, type MachineIdentityGroup } from '../machineIdentity';
-import { getMachineTitle } from '../machineTexts';
+import { getMachineTitle, presenceWord } from '../machineTexts';
 
 const collator = new Intl.Collator();
 
 export function machineListSubtitle(
   { id, metadata }: Machine,
   localMachineId: string | null,
-  isReachable: boolean,
+  presence: MachinePresence | null,
 ): string {
   if (!metadata) return t('i18nSettings.exportTheKeyFromAnotherThenImportItHere');
   return [
@@ -20,7 +20,7 @@ export function machineListSubtitle(
       : t('i18nSettings.remoteMachine'),
     metadata.host,
     metadata.platform,
-    isReachable ? t('status.online') : t('status.offline'),
+    presenceWord(presence),
   ]
     .filter(Boolean)
     .join(' • ');

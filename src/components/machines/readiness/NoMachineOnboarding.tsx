@@ -71,7 +71,7 @@ function AddMachineCard() {
         onPress={ownComputer.open}
         testID="connect-computer"
       />
-      {ownComputer.scanner}
+      {ownComputer.view}
       <Button
         label={refreshing ? t('i18nSession.refreshing') : t('i18nSession.refreshConnected')}
         variant="secondary"
@@ -164,7 +164,7 @@ function hostedMachineOffer(): { hint: string; label: string } | null {
 /** Otherwise the page shows that a machine has come, by making room for the home. */
 function sayIfNoneConnected(): void {
   if (storage.getState().machines.size > 0) return;
-  showActionToast({ icon: 'desktop-outline', title: t('i18nSession.noneConnected') });
+  showActionToast({ icon: 'desktop-outline', title: t('i18nSession.notYetConnected') });
 }
 
 function alertRefreshFailure(error: unknown): void {

@@ -1,43 +1,122 @@
-/** Connects another computer to the account by the link or code that it shows. */
-import type { ReactNode } from 'react';
+/** Adds a device to the account, or starts its setup, by the code or link that it shows. */
+import { router } from 'expo-router';
+import { type ReactNode, useState } from 'react';
+import { View } from 'react-native';
+import { StyleSheet } from 'react-native-unistyles';
+import { settingsHref } from '@/components/navigation/settingsDestinations';
 import { withAccount } from '@/components/signIn/accountInWords';
 import { useConnectTerminal } from '@/components/signIn/useConnectTerminal';
-import { PRODUCT_NAME } from '@/config/branding';
+import { QRScannerModal } from '@/components/ui/QRScannerModal';
+import { StatusText } from '@/components/ui/StatusText';
 import { Modal } from '@/modal';
 import { canScanCodes } from '@/platform/codeCamera';
 import { t } from '@/text';
-import { useScanToAddDevice } from './useScanToAddDevice';
+import { ui } from '@/theme/sizeTokens';
+import { noteScannedBox } from '../orletSetup/scannedBox';
+import { LinkDialog } from './LinkDialog';
+import { parseScanTarget } from './scanTarget';
+import { type Arrival, useComputerArrival } from './useComputerArrival';
 
-/** This example is the same in every language. */
-const LINK_EXAMPLE = 'pellu://terminal?…';
+/** This text is the same in every language. */
+const SCAN_TITLE = '扫码添加设备';
+const SCAN_HINT = '对准电脑或设备上的 Norvo 二维码';
 
-/** The screen must render `scanner`. */
-export function useAddDevice(): { open: () => void; scanner: ReactNode } {
-  const scan = useScanToAddDevice();
+type AddDevice = {
+  /** Lets the user choose between scanning a code and pasting a link, where both are possible. */
+  open: () => void;
+  scan: () => void;
+  /** The scanner and the dialogs, and then whether the computer has come. The screen must render it. */
+  view: ReactNode;
+};
+
+export function useAddDevice(): AddDevice {
+  const [step, setStep] = useState<'scan' | 'paste' | null>(null);
   const { processAuthUrl } = useConnectTerminal();
+  const arrival = useComputerArrival();
+  const close = () => setStep(null);
 
-  const paste = async () => {
-    const link = await Modal.prompt(
-      t('i18nSession.connectComputer'),
-      withAccount(t('i18nSession.connectComputerSteps', { product: PRODUCT_NAME })),
-      { placeholder: LINK_EXAMPLE, confirmText: t('settings.addDevice') },
-    );
-    if (link?.trim() && (await processAuthUrl(link.trim()))) {
-      Modal.alert(t('deviceApproval.approvedTitle'), t('deviceApproval.approvedMessage'));
+  const approve = async (link: string) => {
+    if (!(await arrival.awaitAfter(processAuthUrl(link)))) return;
+    close();
+    Modal.alert(t('deviceApproval.approvedTitle'), t('deviceApproval.approvedMessage'));
+  };
+
+  const onScanned = async (text: string) => {
+    close();
+    const target = parseScanTarget(text);
+    switch (target.kind) {
+      case 'terminal':
+        // Anyone could present a code to scan, so the user must confirm that the computer is theirs.
+        return (await confirmSignIn()) && approve(target.url);
+      case 'orlet-provision':
+        return setUpBox(target.name);
+      case 'login-handoff':
+        return Modal.alert(
+          t('deviceApproval.handoffTitle'),
+          t('deviceApproval.handoffMessage', { entry: t('i18nAuth.handoffScanEntry') }),
+        );
+      case 'unknown':
+        return Modal.alert(t('deviceApproval.unknownTitle'), t('deviceApproval.unknownMessage'));
     }
   };
 
+  const scan = () => setStep('scan');
+  const paste = () => setStep('paste');
   const choose = () =>
     Modal.alert(t('settings.addDeviceTitle'), t('settings.addDeviceChoose'), [
-      { text: t('settings.addDeviceScanQR'), onPress: scan.open },
-      { text: t('settings.addDevicePasteLink'), onPress: () => void paste() },
+      { text: t('settings.addDeviceScanQR'), onPress: scan },
+      { text: t('settings.addDevicePasteLink'), onPress: paste },
       { text: t('common.cancel'), style: 'cancel' },
     ]);
 
-  const open = () => {
-    if (canScanCodes()) choose();
-    else void paste();
+  return {
+    open: () => (canScanCodes() ? choose() : paste()),
+    scan,
+    view: (
+      <>
+        <QRScannerModal
+          visible={step === 'scan'}
+          title={SCAN_TITLE}
+          hint={SCAN_HINT}
+          onScanned={onScanned}
+          onClose={close}
+        />
+        <LinkDialog visible={step === 'paste'} approve={approve} onClose={close} />
+        {arrival.state && <ArrivalLine arrival={arrival.state} />}
+      </>
+    ),
   };
-
-  return { open, scanner: scan.scanner };
 }
+
+function confirmSignIn(): Promise<boolean> {
+  return Modal.confirm(t('deviceApproval.confirmTitle'), withAccount(t('deviceApproval.confirmMessage')), {
+    confirmText: t('deviceApproval.confirm'),
+    cancelText: t('deviceApproval.cancel'),
+  });
+}
+
+function setUpBox(name: string | null): void {
+  noteScannedBox(name);
+  const setup = settingsHref('orlet-setup');
+  router.push(name ? `${setup}?d=${encodeURIComponent(name)}` : setup);
+}
+
+function ArrivalLine({ arrival }: { arrival: Arrival }) {
+  return (
+    <View role="status" style={styles.line} testID="computer-arrival">
+      {arrival === 'awaited' ? (
+        <StatusText hasDot isPulsing tone="busy">
+          {t('i18nLive.connectingMachine')}
+        </StatusText>
+      ) : (
+        <StatusText hasDot tone="warning" numberOfLines={2}>
+          {t('i18nSession.notYetConnected')}
+        </StatusText>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  line: { alignItems: 'center', paddingVertical: ui.space[2], paddingHorizontal: ui.space[4] },
+});

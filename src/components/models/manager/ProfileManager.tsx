@@ -18,10 +18,11 @@ import { useAction } from '@/hooks/useAction';
 import { useIsSignedIn } from '@/hooks/useIsSignedIn';
 import { useMachineProfiles } from '@/hooks/useMachineModels';
 import { useModelQuota } from '@/hooks/useModelQuota';
+import { useIsConnectionLost } from '@/hooks/useOutage';
 import { usePageMachine } from '@/hooks/usePageMachine';
 import { machineDisconnectSubscription, machineSubscriptionStatus } from '@/sync/hostPlugins/subscriptionOps';
 import { getMachineDisplayName } from '@/sync/machines/getMachineDisplayName';
-import { isMachineReachable } from '@/sync/machines/machinePresence';
+import { machinePresence } from '@/sync/machines/machinePresence';
 import { defaultModelInvalidMessage, storedDefaultModel } from '@/sync/models/defaultModel';
 import type { LlmProfile, LlmProfileInput } from '@/sync/models/llmProfile';
 import { readsVendorQuota } from '@/sync/models/modelSources';
@@ -56,6 +57,7 @@ export function ProfileManager() {
   const routeMachineId = useLocalSearchParams<{ machineId?: string }>().machineId;
   const machines = useAllMachines();
   const localMachineId = useLocalMachineId();
+  const isConnectionLost = useIsConnectionLost();
   const pageMachineId = usePageMachine(routeMachineId);
   const [chosenId, setChosenId] = useState<string | null>(null);
   const chosen = routeMachineId ? undefined : machines.find(({ id }) => id === chosenId);
@@ -69,7 +71,7 @@ export function ProfileManager() {
         hasMachine &&
         !routeMachineId && (
           <MachinePicker
-            machines={machines.map((machine) => pickerEntry(machine, localMachineId))}
+            machines={machines.map((machine) => pickerEntry(machine, localMachineId, isConnectionLost))}
             machineId={machineId}
             onChange={setChosenId}
           />
@@ -258,11 +260,15 @@ function Revealed({ children }: { children: ReactNode }) {
   );
 }
 
-function pickerEntry(machine: Machine, localMachineId: string | null): MachinePickerEntry {
+function pickerEntry(
+  machine: Machine,
+  localMachineId: string | null,
+  isConnectionLost: boolean,
+): MachinePickerEntry {
   return {
     id: machine.id,
     name: machine.metadata ? getMachineDisplayName(machine) : t('settingsSweep.keyRequired'),
-    online: isMachineReachable(machine, localMachineId),
+    presence: machinePresence(machine, localMachineId, isConnectionLost),
     here: machine.id === localMachineId,
   };
 }

@@ -2,7 +2,7 @@
  * A list of a machine's models, from which the user chooses one. It is divided into sections, each with its
  * remaining quota.
  */
-import { useEffect, useState } from 'react';
+import { type Ref, useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { GrowingRows } from '@/components/ui/GrowingRows';
@@ -35,6 +35,7 @@ export type LlmProfileListProps = {
   machineId?: string | null;
   models: readonly ListedModel[];
   selectedModelId?: string;
+  selectedRowRef?: Ref<View>;
   /** This model is marked with a star. */
   defaultModelId?: string;
   /** Also called when the selected model is pressed again. */
@@ -51,6 +52,7 @@ export function LlmProfileList({
   machineId,
   models,
   selectedModelId,
+  selectedRowRef,
   defaultModelId,
   onModelChange,
   variant = 'inline',
@@ -107,6 +109,7 @@ export function LlmProfileList({
                   {listed.map((model) => (
                     <ProfileRow
                       key={model.id}
+                      ref={model.id === selectedModelId ? selectedRowRef : undefined}
                       model={model}
                       isSelected={model.id === selectedModelId}
                       isDefault={model.id === defaultModelId}

@@ -1,5 +1,5 @@
 /** A model in the list, and the heading of a section. */
-import { memo } from 'react';
+import { memo, type Ref } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Avatar } from '@/components/ui/avatar/Avatar';
@@ -24,18 +24,21 @@ export const ProfileRow = memo(function ProfileRow({
   isDefault,
   variant,
   onChoose,
+  ref,
 }: {
   model: ListedModel;
   isSelected: boolean;
   isDefault: boolean;
   variant: 'inline' | 'modal';
   onChoose: ((modelId: string) => void) | undefined;
+  ref?: Ref<View>;
 }) {
   const { id, name, chat, description } = model;
   const isInline = variant === 'inline';
   const testID = `profile-picker-model-${id}`;
   return (
     <ChoiceRow
+      ref={ref}
       look={isInline ? 'radio' : 'fill'}
       mark={!isInline && <ModelAvatar model={model} />}
       title={name || id}

@@ -2,6 +2,7 @@
 import { useRef, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { presenceWord } from '@/components/machines/machineTexts';
 import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { FloatingPopover } from '@/components/ui/popover/FloatingPopover';
@@ -9,6 +10,7 @@ import { MenuRow } from '@/components/ui/popover/MenuRow';
 import { popoverListStyles } from '@/components/ui/popover/popoverListStyles';
 import { StatusDot } from '@/components/ui/StatusDot';
 import { Text } from '@/components/ui/Text';
+import type { MachinePresence } from '@/sync/machines/machinePresence';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
@@ -18,7 +20,7 @@ const MENU_WIDTH = 280;
 export type MachinePickerEntry = {
   id: string;
   name: string;
-  online: boolean;
+  presence: MachinePresence;
   /** Whether the app runs on this machine. */
   here: boolean;
 };
@@ -48,7 +50,7 @@ export function MachinePicker({
         style={styles.pill}
         testID="model-machine"
       >
-        <StatusDot size={8} color={shown.online ? status.connected : status.disconnected} />
+        <StatusDot size={8} color={shown.presence === 'online' ? status.connected : status.disconnected} />
         <Text numberOfLines={1} style={styles.name}>
           {shown.name}
         </Text>
@@ -70,7 +72,7 @@ export function MachinePicker({
               label={machine.name}
               hint={stateText(machine)}
               checked={machine === shown}
-              disabled={!machine.online}
+              disabled={machine.presence === 'offline'}
               onPress={() => {
                 setOpen(false);
                 onChange(machine.id);
@@ -84,8 +86,9 @@ export function MachinePicker({
   );
 }
 
-function stateText({ online, here }: MachinePickerEntry): string {
-  if (!online) return t('modelV4.machineOffline');
+function stateText({ presence, here }: MachinePickerEntry): string {
+  if (presence === 'offline') return t('modelV4.machineOffline');
+  if (presence === 'unknown') return presenceWord(presence);
   return t(here ? 'modelV4.thisMachine' : 'modelV4.online');
 }
 

@@ -11,6 +11,7 @@ import { MachineUpdateItem } from '@/components/machines/update/MachineUpdateIte
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
 import { RowIcon } from '@/components/ui/page/RowIcon';
+import { useMachinePresence } from '@/hooks/useOutage';
 import { hasLocalDaemon } from '@/platform/localDaemon';
 import { isLocalMachineTarget } from '@/sync/machines/localMachineTarget';
 import { useAllMachines, useIsMachineOnline, useLocalMachineId } from '@/sync/store/machineHooks';
@@ -57,7 +58,8 @@ function HomeMachineRow({
   const { id, metadata } = machine;
   const isLocal = isLocalMachineTarget(id, localMachineId);
   const isReachable = useIsMachineOnline(id) === true;
-  const subtitle = getMachineSubtitle(machine, { isLocal, isReachable });
+  const presence = useMachinePresence(id);
+  const subtitle = getMachineSubtitle(machine, { isLocal, presence });
   if (!metadata) {
     return (
       <Item
@@ -75,7 +77,7 @@ function HomeMachineRow({
         title={getMachineTitle(machine)}
         subtitle={subtitle}
         icon={machineIcon(metadata.platform, isLocal)}
-        isReachable={isReachable}
+        isOnline={presence === 'online'}
         buttons={
           canRename && (
             <RenameMachineButton machine={machine} texts={RENAME_TEXTS} testID="settings-machine-rename" />

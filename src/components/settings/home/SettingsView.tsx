@@ -2,7 +2,7 @@
 import { useEffect } from 'react';
 import { DiskPressureDot } from '@/components/machines/disk/DiskPressureDot';
 import { machineWithWorstDisk, useWorstDiskPressureLevel } from '@/components/machines/disk/diskPressure';
-import { useScanToAddDevice } from '@/components/machines/scan/useScanToAddDevice';
+import { useAddDevice } from '@/components/machines/scan/useAddDevice';
 import { navigateToSettings } from '@/components/navigation/navigateToSettings';
 import {
   SETTINGS_DESTINATIONS,
@@ -58,23 +58,27 @@ export function SettingsView() {
 }
 
 function AddDeviceGroup() {
-  const scan = useScanToAddDevice();
-  const canScan = canScanCodes();
-  const findsBoxes = isOffered('orlet-setup');
-  if (!canScan && !findsBoxes) return null;
+  const device = useAddDevice();
   return (
     <>
       <ItemGroup>
-        {canScan && (
+        {canScanCodes() ? (
           <Item
             title={SCAN_TITLE}
             subtitle={SCAN_SUBTITLE}
             icon={<RowIcon name="scan-outline" />}
-            onPress={scan.open}
+            onPress={device.scan}
             testID="settings-home-scan"
           />
+        ) : (
+          <Item
+            title={t('i18nSession.connectComputer')}
+            icon={<RowIcon name="desktop-outline" />}
+            onPress={device.open}
+            testID="settings-home-connect"
+          />
         )}
-        {findsBoxes && (
+        {isOffered('orlet-setup') && (
           <Item
             title={FIND_BOX_TITLE}
             subtitle={FIND_BOX_SUBTITLE}
@@ -84,7 +88,7 @@ function AddDeviceGroup() {
           />
         )}
       </ItemGroup>
-      {scan.scanner}
+      {device.view}
     </>
   );
 }

@@ -3,6 +3,7 @@ import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { presenceWord } from '@/components/machines/machineTexts';
 import { OnceMachinesKnown } from '@/components/machines/OnceMachinesKnown';
 import { PageMachineName } from '@/components/machines/PageMachineName';
 import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
@@ -15,6 +16,7 @@ import { SettingsPage, SettingsSection } from '@/components/ui/page/SettingsPage
 import { StatusDot } from '@/components/ui/StatusDot';
 import { Text } from '@/components/ui/Text';
 import { useAction } from '@/hooks/useAction';
+import { useMachinePresence } from '@/hooks/useOutage';
 import { useReturn } from '@/hooks/useReturn';
 import { Modal } from '@/modal';
 import { getMachineDisplayName } from '@/sync/machines/getMachineDisplayName';
@@ -160,12 +162,13 @@ function MachineChooser({
 }
 
 function MachineLine({ machine }: { machine: Machine }) {
-  const isOnline = useIsMachineOnline(machine.id);
+  const presence = useMachinePresence(machine.id);
+  const word = t(presence === 'online' ? 'mcp.connected' : 'mcp.disconnected');
   return (
     <View style={styles.machine}>
       <OnlineDot machineId={machine.id} />
       <Text style={styles.machineText}>
-        {`${getMachineDisplayName(machine)} · ${t(isOnline ? 'mcp.connected' : 'mcp.disconnected')}`}
+        {`${getMachineDisplayName(machine)} · ${presence === 'unknown' ? presenceWord(presence) : word}`}
       </Text>
     </View>
   );
@@ -173,7 +176,7 @@ function MachineLine({ machine }: { machine: Machine }) {
 
 function OnlineDot({ machineId }: { machineId: string }) {
   const { connected, disconnected } = useUnistyles().theme.colors.status;
-  return <StatusDot color={useIsMachineOnline(machineId) ? connected : disconnected} />;
+  return <StatusDot color={useMachinePresence(machineId) === 'online' ? connected : disconnected} />;
 }
 
 const styles = StyleSheet.create((theme) => ({

@@ -15,6 +15,7 @@ import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { BannerCard } from './Banner';
 import { connectionDetailLine, describeConnection } from './describeConnection';
+import { useOutageAnnouncement } from './useOutageAnnouncement';
 
 const BUTTON_SLOP = 8;
 
@@ -22,6 +23,7 @@ export function ConnectionBanner({ testID = 'connection-banner' }: { testID?: st
   const { box } = useUnistyles().theme.colors;
   const { isAuthenticated, logout } = useAuth();
   const outage = useOutage();
+  useOutageAnnouncement(outage?.detail);
   if (!isAuthenticated || !outage) return null;
 
   const { detail, now } = outage;
@@ -46,8 +48,7 @@ export function ConnectionBanner({ testID = 'connection-banner' }: { testID?: st
         />
       )}
       <View style={styles.words}>
-        {/* Screen readers announce only the title, since the line below changes every second. */}
-        <Text accessibilityRole="alert" numberOfLines={1} style={styles.title} testID={`${testID}-title`}>
+        <Text numberOfLines={1} style={styles.title} testID={`${testID}-title`}>
           {title}
         </Text>
         {line !== '' && (

@@ -1,10 +1,11 @@
 /** Shows the machine whose personas and conversations are listed, and lets the user switch to another one. */
 import { router, useGlobalSearchParams, usePathname } from 'expo-router';
-import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { Fragment, type ReactNode, useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { useMachineBadge } from '@/components/decisions/useMachineBadge';
 import { machineIcon } from '@/components/machines/machineIcon';
+import { presenceWord } from '@/components/machines/machineTexts';
 import { moveUser } from '@/components/navigation/backTrail';
 import { navigatePeer } from '@/components/navigation/runConversationNav';
 import { CountBadge } from '@/components/ui/CountBadge';
@@ -17,10 +18,11 @@ import type { PopoverPlacement } from '@/components/ui/popover/resolvePopoverPos
 import { useOverlayBounds } from '@/components/ui/popover/useOverlayBounds';
 import { StatusDot } from '@/components/ui/StatusDot';
 import { Text } from '@/components/ui/Text';
+import { useIsConnectionLost } from '@/hooks/useOutage';
 import { machineChosen } from '@/hooks/usePageMachine';
 import { dragRegionProps } from '@/platform/desktopWindow';
 import { getMachineDisplayName } from '@/sync/machines/getMachineDisplayName';
-import { isMachineReachable } from '@/sync/machines/machinePresence';
+import { isMachineReachable, type MachinePresence, machinePresence } from '@/sync/machines/machinePresence';
 import { useWobbaMachineId } from '@/sync/personas/useWobbas';
 import { enginePort } from '@/sync/store/enginePort';
 import { useAllMachines, useFromMachines, useLocalMachineId } from '@/sync/store/machineHooks';
@@ -32,6 +34,7 @@ import { listOfNamedMachine, machineSwitchHomeHref } from './machineSwitch';
 import { useMachineSwitchGoesHome } from './useMachineSwitchGoesHome';
 
 const DOT_SIZE = 7;
+const PRESENCES: readonly MachinePresence[] = ['online', 'unknown', 'offline'];
 
 /** The selector in its bar. After a switch, the app leaves pages of the previous machine. */
 export function DrawerMachineSwitch({
@@ -64,8 +67,9 @@ export function MachineSelector({ placement = 'bottom-start' }: { placement?: Po
   const localMachineId = useLocalMachineId();
   const [chosenId, setChosenId] = useLocalSettingMutable('selectedMachineIdFilter');
   useEffect(() => enginePort.ensureLocalMachineId(), []);
+  const isConnectionLost = useIsConnectionLost();
   const { name, hint, isOnline, icon } = useFromMachines((machines) =>
-    closedSelector(machines, chosenId, localMachineId),
+    closedSelector(machines, chosenId, localMachineId, isConnectionLost),
   );
   const listedMachineId = useWobbaMachineId();
   const others = useFromMachines((machines) =>
@@ -141,20 +145,23 @@ function closedSelector(
   machines: readonly Machine[],
   chosenId: string | null,
   localMachineId: string | null,
+  isConnectionLost: boolean,
 ): { name?: string; hint: string; isOnline: boolean; icon: IconName } {
   const chosen = machines.find(({ id }) => id === chosenId);
+  const presenceOf = (machine: Machine) => machinePresence(machine, localMachineId, isConnectionLost);
   if (chosen) {
+    const presence = presenceOf(chosen);
     return {
       name: machineLabel(chosen),
-      hint: machineHint(chosen, localMachineId),
-      isOnline: isMachineReachable(chosen, localMachineId),
+      hint: machineHint(chosen, localMachineId, presence),
+      isOnline: presence === 'online',
       icon: machineIcon(chosen.metadata?.platform, chosen.id === localMachineId),
     };
   }
-  const count = machines.filter((machine) => isMachineReachable(machine, localMachineId)).length;
+  const count = machines.filter((machine) => presenceOf(machine) === 'online').length;
   return {
     name: machines[0] && machineLabel(machines[0]),
-    hint: t('i18nSession.onlineCount', { count }),
+    hint: isConnectionLost ? presenceWord('unknown') : t('i18nSession.onlineCount', { count }),
     isOnline: count > 0,
     icon: 'hardware-chip-outline',
   };
@@ -166,41 +173,43 @@ function MachineList({ chosenId, onChoose }: { chosenId: string | null; onChoose
   const listedMachineId = useWobbaMachineId();
   const localMachineId = useLocalMachineId();
   const isReachable = (machine: Machine) => isMachineReachable(machine, localMachineId);
-  const online = machines.filter(isReachable);
-  const offline = machines.filter((machine) => !isReachable(machine));
-  const section = (title: string, listed: readonly Machine[]) =>
-    listed.length > 0 && (
-      <>
-        <Text style={popoverListStyles.heading}>{`${title} · ${listed.length}`}</Text>
-        {listed.map((machine) => (
-          <PlainPressable
-            key={machine.id}
-            aria-selected={machine.id === chosenId}
-            disabled={!isReachable(machine)}
-            onPress={() => onChoose(machine.id)}
-            feedback="select"
-            style={[popoverListStyles.row, styles.row, !isReachable(machine) && styles.unreachable]}
-            testID={`machine-${machine.id}`}
-          >
-            <MachineLine
-              isOnline={isReachable(machine)}
-              icon={machineIcon(machine.metadata?.platform, machine.id === localMachineId)}
-              name={machineLabel(machine)}
-              hint={machineHint(machine, localMachineId)}
-            >
-              {/* What waits on this machine shows at its personas. */}
-              {machine.id !== listedMachineId && isReachable(machine) && <Waiting on={machine.id} />}
-              {machine.id === chosenId && <Icon name="checkmark" size={16} color={colors.textLink} />}
-            </MachineLine>
-          </PlainPressable>
-        ))}
-      </>
-    );
+  const isConnectionLost = useIsConnectionLost();
+  const sections = PRESENCES.map((presence) => ({
+    presence,
+    listed: machines.filter(
+      (machine) => machinePresence(machine, localMachineId, isConnectionLost) === presence,
+    ),
+  })).filter(({ listed }) => listed.length > 0);
   return (
     <View style={popoverListStyles.list}>
-      {section(t('status.online'), online)}
-      {online.length > 0 && offline.length > 0 && <View style={popoverListStyles.divider} />}
-      {section(t('status.offline'), offline)}
+      {sections.map(({ presence, listed }, index) => (
+        <Fragment key={presence}>
+          {index > 0 && <View style={popoverListStyles.divider} />}
+          <Text style={popoverListStyles.heading}>{`${presenceWord(presence)} · ${listed.length}`}</Text>
+          {listed.map((machine) => (
+            <PlainPressable
+              key={machine.id}
+              aria-selected={machine.id === chosenId}
+              disabled={!isReachable(machine)}
+              onPress={() => onChoose(machine.id)}
+              feedback="select"
+              style={[popoverListStyles.row, styles.row, !isReachable(machine) && styles.unreachable]}
+              testID={`machine-${machine.id}`}
+            >
+              <MachineLine
+                isOnline={presence === 'online'}
+                icon={machineIcon(machine.metadata?.platform, machine.id === localMachineId)}
+                name={machineLabel(machine)}
+                hint={machineHint(machine, localMachineId, presence)}
+              >
+                {/* What waits on this machine shows at its personas. */}
+                {machine.id !== listedMachineId && isReachable(machine) && <Waiting on={machine.id} />}
+                {machine.id === chosenId && <Icon name="checkmark" size={16} color={colors.textLink} />}
+              </MachineLine>
+            </PlainPressable>
+          ))}
+        </Fragment>
+      ))}
     </View>
   );
 }
@@ -253,9 +262,9 @@ function machineLabel(machine: Machine): string {
   return machine.metadata ? getMachineDisplayName(machine) : t('thread.needsKey');
 }
 
-function machineHint(machine: Machine, localMachineId: string | null): string {
+function machineHint(machine: Machine, localMachineId: string | null, presence: MachinePresence): string {
   const place = t(machine.id === localMachineId ? 'i18nSession.local' : 'i18nSession.remote');
-  return `${place} · ${t(isMachineReachable(machine, localMachineId) ? 'status.online' : 'status.offline')}`;
+  return `${place} · ${presenceWord(presence)}`;
 }
 
 const styles = StyleSheet.create({
