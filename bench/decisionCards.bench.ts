@@ -1,7 +1,7 @@
 /** The cost of a card event, and of loading a machine's cards again, when there are many cards. */
 import { type DecisionCard, parseDecisionCard } from '@/attention/decisionCard';
 import { mergeDecisionSnapshot } from '@/attention/decisionMerge';
-import { wobbaBadgeFor } from '@/attention/decisionViews';
+import { badgeOf, selectConversationDecisionView } from '@/attention/decisionViews';
 import { growthLine, LINEAR_GROWTH, type Measurement, medianMs } from './measure';
 
 const ROUNDS = 51;
@@ -30,7 +30,9 @@ function badgesMs(count: number): Promise<number> {
   return medianMs(ROUNDS, () => {
     // A new list each time, as after an event.
     const changed = [...cards];
-    for (let n = 0; n < PERSONAS; n++) wobbaBadgeFor(changed, `w${n}`, 0, true, []);
+    for (let n = 0; n < PERSONAS; n++) {
+      badgeOf(selectConversationDecisionView(changed, `w${n}`, undefined, 0), 0, true);
+    }
   });
 }
 

@@ -64,6 +64,26 @@ test('a screen reader learns how much a search has found, once the typing rests'
   await expect.poll(found).toHaveLength(2);
 });
 
+test('a screen reader learns which picture and which file the user has turned to', async () => {
+  const page = await openHome(app);
+  await send(page, 'make an album');
+  await page.getByTestId('tool-image-strip').getByTestId('chat-image').nth(1).click();
+  const preview = page.getByRole('dialog', { name: 'Image: photo.png (2 / 12)' });
+  await preview.getByRole('button', { name: 'Next image' }).click();
+  await page.getByRole('dialog', { name: 'Image: portrait.png (3 / 12)' }).waitFor();
+  await expect.poll(() => announced(page)).toContain('Image: portrait.png (3 / 12)');
+  await page.keyboard.press('Escape');
+
+  await send(page, 'show me the samples');
+  // A streaming answer is rendered in parts, each with attachments of its own.
+  await page.getByText('Show 8 more').waitFor();
+  const card = page.getByTestId('attachment-file-card').filter({ hasText: 'Notes.md' });
+  await card.getByRole('button', { name: 'Preview' }).click();
+  await expect.poll(() => announced(page)).toContain('Notes.md');
+  await page.getByTestId('file-pager-next').click();
+  await expect.poll(() => announced(page)).toContain('Seed mix.bin');
+});
+
 test.each([
   ['a phone', PHONE],
   ['a computer', DESKTOP],

@@ -57,6 +57,25 @@ test('a pasted image and a dropped file reach the agent, also after a reload', a
   expect(await pills(page).count()).toBe(0);
 });
 
+test('a message with a picture and a file waits for its computer as it is, also after a reload', async () => {
+  const page = await openHome(app);
+  await page.goto(`${app.platform.url}/session/empty-conversation`);
+  await bring(page, 'paste', 'image.png');
+  await bring(page, 'drop', 'garden.txt');
+  await expect.poll(() => pills(page).count()).toBe(2);
+  await expect.poll(() => shown(page, 'chat-send').isEnabled()).toBe(true);
+  await app.platform.faults.cause({ machineOffline: true });
+  await page.getByText('Remote · offline').waitFor();
+  await shown(page, 'chat-send').click();
+  const waits = shown(page, /^queued-message-/);
+  await waits.locator('img').waitFor();
+  await page.reload();
+  await waits.locator('img').waitFor();
+  await app.platform.faults.cause({ machineOffline: false });
+  await chatList(page).getByText('an image to look at (image/jpeg').waitFor();
+  await chatList(page).getByText('(21 B)').waitFor();
+});
+
 test('a file arrives though the answer to each step of its upload is lost', async () => {
   const page = await openHome(app);
   for (const step of ['begin-upload', 'put-chunk', 'commit']) {

@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { DESKTOP, PHONE_BROWSER, startTestApp, type TestApp } from './support/app';
 import { openHome } from './support/chatList';
-import { shown } from './support/page';
+import { answerDialog, shown } from './support/page';
 import { clickInSidebar } from './support/sidebar';
 
 let app: TestApp;
@@ -107,6 +107,24 @@ test.each([
   await page.goBack();
   await shown(page, chat('welcome')).waitFor();
 });
+
+test.each([
+  ['phone', PHONE_BROWSER, 'clover-rain', 'glass-header-profile', 'clover-main'],
+  ['desktop', DESKTOP, 'empty-conversation', 'header-progress', 'welcome'],
+] as const)(
+  'a conversation archived from its details is left on a %s, and Back does not return to it',
+  async (_, window, archived, details, next) => {
+    const page = await openHome(app, window);
+    await page.goto(`${app.platform.url}/session/${archived}`);
+    await press(details)(page);
+    await page.getByRole('tab', { name: 'Overview' }).click();
+    await page.getByText('Archive Session', { exact: true }).click();
+    await answerDialog(page, 'Archive Session');
+    await shown(page, chat(next)).waitFor();
+    await page.goBack();
+    await shown(page, chat('welcome')).waitFor();
+  },
+);
 
 test('leaving the settings from a further page adds no entry', async () => {
   const page = await openHome(app, DESKTOP);

@@ -16,7 +16,7 @@ test('an agent calls: every window rings, and the one that answers has the call'
   await phone.getByTestId('practice-rooms').click();
 
   await send(desktop, 'call me');
-  await desktop.getByTestId('incoming-call-screen').waitFor();
+  await desktop.getByRole('dialog', { name: 'Wobba is calling' }).waitFor();
   await desktop.keyboard.press('Escape');
   await phone.getByText('The runner beans have arrived').waitFor();
   await answerRequest(phone.getByTestId('incoming-call-answer'));

@@ -89,6 +89,14 @@ test('a thread reports its result, and a reply is forked into the working tree t
   await send(page, 'dispatch hello');
   const report = chatList(page).getByTestId(/^thread-report-line-/);
   await report.getByText('Plan the spring beds · Completed').waitFor();
+  const thread = page.getByTestId('wobba-sidebar').getByText('Plan the spring beds');
+  await page.getByTestId('thread-history').click();
+  await thread.click({ button: 'right' });
+  await page.getByRole('menuitem', { name: 'Archive' }).click();
+  await thread.waitFor({ state: 'detached' });
+  expect(await chatList(page).getByText('Plan the spring beds').allInnerTexts()).toEqual([
+    'Plan the spring beds · Completed',
+  ]);
 
   await send(page, 'run git worktree add ../second-garden');
   await answerRequest(page.getByRole('button', { name: 'Yes', exact: true }));

@@ -97,7 +97,7 @@ test('the plus menu works with the keyboard, and by touch without taking the foc
   await desktop.keyboard.press('Tab');
   await desktop.keyboard.press('Enter');
   await menu.waitFor();
-  await desktop.keyboard.press('ArrowDown');
+  await desktop.keyboard.press('ArrowRight');
   await desktop.keyboard.press('Enter');
   const chooser = await chooserOnDesktop;
   await chooser.setFiles({ name: 'notes.txt', mimeType: 'text/plain', buffer: Buffer.from('Sow in May.') });

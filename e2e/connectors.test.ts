@@ -36,6 +36,8 @@ test('a source is found, connected with an agent, and delivers to the persona th
   await shown(page, 'chat-composer').fill('an incoming message');
   await shown(page, 'chat-send').click();
   await chatList(page).getByText('has arrived in “My doorbell”').waitFor();
+  await page.getByText('My doorbell', { exact: true }).first().click();
+  await chatList(page).getByText('Received via connector · My doorbell').waitFor();
 
   await openHub(page);
   await shown(page, 'connectors-connected').getByText('My doorbell', { exact: true }).waitFor();

@@ -52,6 +52,23 @@ test("a thread begun beside a persona's threads belongs to that persona, to whic
   await page.getByTestId('conversation-clover-main').waitFor();
 });
 
+test('an empty thread is used again, unless the user has begun to write in it', async () => {
+  const page = await openHome(app, DESKTOP);
+  const thread = page.getByTestId(/^conversation-/).filter({ has: page.getByTestId('empty-conversation') });
+  const openNew = async () => {
+    await clickInSidebar(page, 'clover-main');
+    await page.getByTestId('conversation-clover-main').waitFor();
+    await page.getByTestId('new-conversation').click();
+    await thread.waitFor();
+    return thread.getAttribute('data-testid');
+  };
+  const first = await openNew();
+  await page.reload();
+  expect(await openNew()).toBe(first);
+  await thread.getByTestId('chat-composer').fill('Dear');
+  expect(await openNew()).not.toBe(first);
+});
+
 test('a conversation that cannot be loaded says so, above its messages or in their place', async () => {
   const page = await openHome(app);
   // The messages are stored on the device once the page is idle.

@@ -21,9 +21,10 @@ test('the files of an answer are listed below it, also after a reload', async ()
   expect(await cards(page).count()).toBe(4);
   await more.click();
   await cards(page).getByText('Image · PNG').waitFor();
-  await report(page).click();
+  await report(page).press('Enter');
   await page.getByTestId('file-html').waitFor();
   await page.goBack();
+  await expect.poll(() => report(page).evaluate((card) => card === document.activeElement)).toBe(true);
   await page.reload();
   await more.waitFor();
   expect(await cards(page).count()).toBe(4);

@@ -33,6 +33,15 @@ test('on a phone a swipe reveals what can be decided at once', async () => {
   await idea.getByText('No thanks').waitFor();
 });
 
+test('on a phone the ideas are those of the persona that was open last', async () => {
+  const page = await openHome(app, PHONE);
+  await press(page, 'open-drawer');
+  await press(page, 'sidebar-row-clover-main');
+  await page.getByTestId('conversation-clover-main').getByTestId('chat-list').waitFor();
+  await press(page, 'tab-ideas');
+  await page.getByTestId('idea-clover-frost-watch').waitFor();
+});
+
 test('an accepted idea is inserted into the composer of its persona', async () => {
   const page = await openHome(app, DESKTOP);
   await press(page, 'sidebar-row-clover-main');

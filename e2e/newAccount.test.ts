@@ -2,6 +2,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { DESKTOP, PHONE, startTestApp, type TestApp } from './support/app';
 import { chatList, send } from './support/chatList';
+import { answerDialog, answerRequest, shown } from './support/page';
 
 let app: TestApp;
 beforeAll(async () => {
@@ -43,7 +44,12 @@ test('a computer of one’s own is connected by its link, from any page that nee
   await page.getByTestId('profiles-no-machine').waitFor();
   await page.goto(app.platform.url);
   await connect.click();
-  await page.getByRole('dialog').getByRole('textbox').fill(link);
+  const field = page.getByRole('dialog').getByRole('textbox');
+  await field.fill('pellu://termin');
+  await page.getByRole('button', { name: 'Add device' }).click();
+  await answerDialog(page, 'OK');
+  expect(await field.inputValue()).toBe('pellu://termin');
+  await field.fill(link);
   await page.getByRole('button', { name: 'Add device' }).click();
   await page.getByText('Confirmed').waitFor();
   await page.getByRole('button', { name: 'OK', exact: true }).click();
@@ -52,6 +58,59 @@ test('a computer of one’s own is connected by its link, from any page that nee
   await page.goto(app.platform.url);
   await send(page, 'hello');
   await chatList(page).getByText('Hello! I am only a stand-in').waitFor();
+
+  // A second one, from the settings of the phone. Until it is there, the page says that it is on its way.
+  await computer.reload();
+  await page.goto(`${app.platform.url}/settings`);
+  await shown(page, 'settings-home-connect').click();
+  await field.fill(await computer.locator('#link').inputValue());
+  await computer.route('**/v1/connected-computers', async (route) => {
+    await page.getByTestId('computer-arrival').getByText('Connecting to the computer').waitFor();
+    await route.continue();
+  });
+  await page.getByRole('button', { name: 'Add device' }).click();
+  await answerDialog(page, 'OK');
+  await shown(page, 'settings-machines').getByText('home-computer-2').waitFor();
+  await page.getByTestId('computer-arrival').waitFor({ state: 'detached' });
+});
+
+test('the first password is kept in a new vault, and used by a command', async () => {
+  const page = await signUp(DESKTOP, 'lin@example.org');
+  const computer = await page.context().newPage();
+  await computer.goto(`${app.platform.url}/computer`);
+  await page.getByTestId('connect-computer').click();
+  await page
+    .getByRole('dialog')
+    .getByRole('textbox')
+    .fill(await computer.locator('#link').inputValue());
+  await page.getByRole('button', { name: 'Add device' }).click();
+  await answerDialog(page, 'OK');
+  await chatList(page).waitFor();
+
+  await page.goto(`${app.platform.url}/settings/secrets`);
+  await shown(page, 'secrets-create').click();
+  await shown(page, 'secure-input-pair').click();
+  await computer.locator('#code').fill(await shown(page, 'secure-input-pair-code').innerText());
+  await computer.getByRole('button', { name: 'Approve' }).click();
+  await shown(page, 'secure-input-pair-accept').click();
+  await shown(page, 'secure-input-value').fill('rain on the roof');
+  await shown(page, 'secure-input-confirmation').fill('rain on the roof');
+  await shown(page, 'secure-input-submit').click();
+
+  await shown(page, 'secrets-add').click();
+  await page.getByRole('dialog').getByRole('textbox').fill('shed');
+  await answerDialog(page, 'Next');
+  await answerDialog(page, 'Skip');
+  await shown(page, 'secure-input-value').fill('slugs & snails');
+  await shown(page, 'secure-input-submit').click();
+  await shown(page, 'secret-row-shed').getByText('never used', { exact: false }).waitFor();
+
+  await page.goto(app.platform.url);
+  await send(page, 'run echo secret://vault/shed');
+  await answerRequest(shown(page, 'permission-allow'));
+  await chatList(page).getByText('Done. The output is above.').waitFor();
+  await page.goto(`${app.platform.url}/settings/secrets`);
+  await shown(page, 'secret-row-shed').getByText('today', { exact: false }).last().waitFor();
 });
 
 test('a machine is rented only once, even if the answer to the purchase is lost', async () => {

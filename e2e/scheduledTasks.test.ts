@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { DESKTOP, PHONE, startTestApp, type TestApp } from './support/app';
 import { openHome } from './support/chatList';
-import { answerDialog } from './support/page';
+import { answerDialog, answerRequest } from './support/page';
 
 let app: TestApp;
 beforeAll(async () => {
@@ -104,7 +104,7 @@ test('what was changed elsewhere stays as it is in the fields that the user leav
   await page.getByTestId('task-timezone').fill('Europe/Berlin');
 
   const { machine } = app.platform;
-  const call = (method: string, params: object) =>
+  const call = (method: string, params: Record<string, unknown>) =>
     machine.call({ scope: machine.id, method, params: { id: 'weekly-report', ...params } });
   const changes = { reasoning_effort: 'high', task_prompt: 'A long prompt of another window' };
   await call('update-scheduled-task', changes);
@@ -165,6 +165,50 @@ test('the address of a task shows it, and without one the list', async () => {
   await page.getByTestId('scheduled-task-weekly-report').waitFor();
 });
 
+test('a run that asks for a permission is seen beside another persona, and found from its task', async () => {
+  const { machine } = app.platform;
+  const call = (method: string, params: Record<string, unknown>) =>
+    machine.call({ scope: machine.id, method, params });
+  const page = await openHome(app, DESKTOP);
+  const phone = await openHome(app, PHONE);
+  const schedule = { kind: 'cron', expr: '0 3 * * *' };
+  const watch = { name: 'Night watch', task_prompt: 'run sleep 60', schedule, session_id: 'clover-main' };
+  const { task } = (await call('create-scheduled-task', watch)) as { task: { id: string } };
+  await call('run-scheduled-task-now', { id: task.id });
+
+  await page.getByTestId('sidebar-row-clover-main').getByLabel('1 waiting for you').waitFor();
+  await phone.getByText('Your permission is needed').waitFor();
+  await phone.getByRole('button', { name: 'Choose' }).click();
+  await phone.getByTestId('permission-request').waitFor();
+
+  await press(page, 'sidebar-row-clover-main');
+  await page.getByText('1 waiting for your decision').waitFor();
+  await press(page, 'open-scheduled-tasks');
+  await page.getByTestId('screen-scheduled-tasks').getByText('Night watch').click();
+  await press(page, 'task-open-run');
+  await answerRequest(
+    page.getByTestId('permission-request').getByRole('button', { name: 'Yes', exact: true }),
+  );
+  await page
+    .getByTestId('sidebar-row-clover-main')
+    .getByLabel('1 waiting for you')
+    .waitFor({ state: 'detached' });
+});
+
+test('the form opens at the chosen model, however far down it is in the list', async () => {
+  const page = await openHome(app, DESKTOP);
+  await press(page, 'open-scheduled-tasks');
+  await page.getByTestId('screen-scheduled-tasks').getByText('Warn of frost').click();
+  await press(page, 'task-edit');
+  const models = page.getByTestId('task-models');
+  await models.getByRole('radio').last().click();
+  await press(page, 'task-save');
+  await press(page, 'task-edit');
+  await models.getByRole('radio', { checked: true }).waitFor();
+  await expect.poll(() => models.evaluate((list) => list.scrollTop)).toBeGreaterThan(0);
+});
+
+// The last one, since it leaves neither tasks nor an answer from the machine.
 test('a task that is being written stays open when an empty list is reloaded', async () => {
   const { machine, faults } = app.platform;
   const call = (method: string, params: Record<string, unknown>) =>

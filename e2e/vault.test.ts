@@ -36,6 +36,9 @@ test('a browser is paired by its code, and stores a value that only the machine 
   await shown(browser, 'secure-input-pair').click();
   const code = await shown(browser, 'secure-input-pair-code').innerText();
   expect(code).toMatch(/^\d{6}$/);
+  // The button that had the focus is gone, and a screen reader says the digits, not a number.
+  const focused = browser.getByRole('dialog').locator(':focus');
+  await focused.getByRole('img', { name: [...code].join(' '), exact: true }).waitFor();
 
   // The machine refuses a wrong code, and the browser must start the pairing again.
   await shown(desktop, 'device-trust-code').fill(code === '000000' ? '000001' : '000000');

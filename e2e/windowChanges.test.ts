@@ -1,14 +1,14 @@
-import type { Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import { DESKTOP, startTestApp, type TestApp } from './support/app';
-import { chatList, openHome } from './support/chatList';
-import { shown } from './support/page';
+import type { Locator, Page } from 'playwright-core';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { DESKTOP, PHONE_BROWSER, startTestApp, type TestApp } from './support/app';
+import { chatList, openHome, send } from './support/chatList';
+import { answerRequest, shown } from './support/page';
 
 let app: TestApp;
-beforeAll(async () => {
+beforeEach(async () => {
   app = await startTestApp();
 });
-afterAll(() => app?.close());
+afterEach(() => app?.close());
 
 const TABLET = {
   viewport: { width: 1280, height: 690 },
@@ -27,6 +27,18 @@ const coverPage = (page: Page, height: number) =>
   }, height);
 
 const lowerPage = (page: Page, height: number) => page.setViewportSize({ width: 1280, height: 690 - height });
+
+const lowerPhonePage = (page: Page, height: number) =>
+  page.setViewportSize({ width: 390, height: 844 - height });
+
+/** Whether it is all above the composer, and below the header. */
+const isReachable = (control: Locator) =>
+  control.evaluate((element) => {
+    const { left, top, width, height } = element.getBoundingClientRect();
+    return [top + 1, top + height - 1].every((y) =>
+      element.contains(document.elementFromPoint(left + width / 2, y)),
+    );
+  });
 
 test.each([
   ['covers the page', coverPage],
@@ -47,6 +59,36 @@ test.each([
   await page.setViewportSize({ width: 600, height: 690 });
   await shown(page, 'tab-home').waitFor();
 });
+
+test.each([
+  ['covers the page', coverPage],
+  ['makes the page lower', lowerPhonePage],
+])(
+  "above a phone's keyboard that %s are the buttons of a request and of an edited message",
+  async (_way, showKeyboard) => {
+    const page = await openHome(app, PHONE_BROWSER);
+    const tab = shown(page, 'tab-home');
+    await shown(page, 'chat-composer').tap();
+    await showKeyboard(page, 424);
+    await tab.waitFor({ state: 'detached' });
+    await send(page, 'run ls');
+    const allow = shown(page, 'permission-allow');
+    await allow.waitFor();
+    await expect.poll(() => isReachable(allow)).toBe(true);
+
+    await shown(page, 'chat-composer').blur();
+    await showKeyboard(page, 0);
+    await tab.waitFor();
+    await answerRequest(allow);
+    await shown(page, 'chat-send').waitFor();
+    await shown(page, 'user-message-edit').last().tap();
+    await showKeyboard(page, 424);
+    const save = shown(page, 'message-editor').getByRole('button', { name: 'Send' });
+    await expect.poll(() => isReachable(save)).toBe(true);
+    for (let line = 0; line < 3; line++) await page.keyboard.press('Enter');
+    await expect.poll(() => isReachable(save)).toBe(true);
+  },
+);
 
 test('a window that becomes low gets the other layout, under an open dialog that keeps what is typed', async () => {
   const page = await openHome(app, DESKTOP);

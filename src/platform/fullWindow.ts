@@ -44,6 +44,11 @@ export function coveredHeight(): number {
   return covered >= KEYBOARD_MIN_HEIGHT ? covered : 0;
 }
 
+/** Whether a soft keyboard has made the page lower, instead of lying over it. */
+export function isPageLowered(): boolean {
+  return fullWindowSize().height - page.height >= KEYBOARD_MIN_HEIGHT;
+}
+
 /** In some browsers the keyboard makes the page lower instead. Returns the window's size after such a change. */
 export function withoutKeyboard({
   full,
@@ -63,6 +68,7 @@ export function withoutKeyboard({
   return isLower && (isTyping || isLeaving) ? full : page;
 }
 
-function isTyping(): boolean {
+/** Whether the focus is in something that opens a soft keyboard. */
+export function isTyping(): boolean {
   return document.activeElement?.matches(TEXT_FIELDS) ?? false;
 }

@@ -1,5 +1,7 @@
 /** The on-screen keyboard. Browsers report nothing about it: they shrink the window instead. */
-import type { ReactNode } from 'react';
+import { type ReactNode, useSyncExternalStore } from 'react';
+import { Dimensions } from 'react-native';
+import { coveredHeight, isPageLowered } from './fullWindow';
 
 export type KeyboardEventSource = {
   addListener(
@@ -12,7 +14,17 @@ export type KeyboardEventSource = {
 export const keyboardEvents: KeyboardEventSource = { addListener: () => ({ remove() {} }) };
 
 export function isKeyboardOpen(): boolean {
-  return false;
+  return coveredHeight() > 0 || isPageLowered();
+}
+
+/** Changes as the keyboard begins to move. */
+export function useKeyboardVisible(): boolean {
+  return useSyncExternalStore(onResize, isKeyboardOpen, isKeyboardOpen);
+}
+
+function onResize(listener: () => void): () => void {
+  const subscription = Dimensions.addEventListener('change', listener);
+  return () => subscription.remove();
 }
 
 /** The height at which the keyboard comes to rest; 0 while it is closed or the hook is not enabled. */

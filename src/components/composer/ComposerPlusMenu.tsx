@@ -212,9 +212,10 @@ const styles = StyleSheet.create((theme) => ({
     borderRadius: ui.radius.control,
     outlineStyle: 'solid',
     outlineWidth: 0,
+    outlineOffset: -2,
     _web: {
       ...hoverFill(theme.colors.surfacePressed)._web,
-      _focus: { backgroundColor: theme.colors.surfacePressed },
+      '_focus-visible': { outlineWidth: 2, outlineColor: theme.colors.overlay.focusRing },
     },
   },
   rowTile: {
@@ -237,9 +238,10 @@ const styles = StyleSheet.create((theme) => ({
     borderRadius: CELL_RADIUS,
     outlineStyle: 'solid',
     outlineWidth: 0,
+    outlineOffset: -2,
     _web: {
       ...hoverFill(theme.colors.surfacePressed)._web,
-      _focus: { backgroundColor: theme.colors.surfacePressed },
+      '_focus-visible': { outlineWidth: 2, outlineColor: theme.colors.overlay.focusRing },
     },
   },
   cellTile: {

@@ -1,11 +1,19 @@
 /** The transcript above the composer, kept clear of the screen's bottom edge and of the soft keyboard. */
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
 import { useJsTabBarReserve, useWobbaTabBarInset } from '@/components/navigation/tabBarInset';
 import { AboveKeyboard } from '@/components/ui/layout/AboveKeyboard';
 import { noteInputHeight } from '@/components/ui/toast/toastPresenter';
+import { useWindowValue } from '@/hooks/useWindowValue';
+import { isTyping } from '@/platform/fullWindow';
+import { isKeyboardOpen } from '@/platform/softKeyboard';
+
+/** With less room above a soft keyboard, as on a phone that lies on its side, only the field in use fits. */
+const ROOM_FOR_BOTH = 340;
+/** Otherwise this much of the content stays visible, such as the answers to a request: queued messages give way. */
+const CONTENT_ABOVE_KEYBOARD = 112;
 
 export function AgentContentView({
   content,
@@ -25,16 +33,24 @@ export function AgentContentView({
   const reserve = useJsTabBarReserve();
   // `reserve` includes the safe area.
   const edge = Math.max(0, bottom - reserve) + useWobbaTabBarInset();
+  const [isTypingAbove, setTypingAbove] = useState(false);
+  const fits = useWindowValue(({ height }) => isKeyboardOpen() && (height < ROOM_FOR_BOTH ? 'one' : 'both'));
+  const minHeight = coveredTop + (fits === 'both' ? CONTENT_ABOVE_KEYBOARD : 0);
   return (
     <View style={[styles.fill, { paddingBottom: edge }]}>
       <AboveKeyboard safeBottom={edge} reservedBelow={reserve}>
         <View style={below ? styles.upperHalf : styles.fill}>
-          <View style={below ? styles.beforeMiddle : [styles.fill, { minHeight: coveredTop }]}>
+          <View
+            // A button that gets the focus must not move while it is pressed.
+            onFocus={() => isTyping() && setTypingAbove(true)}
+            style={below ? styles.beforeMiddle : [styles.fill, { minHeight }]}
+          >
             {content}
           </View>
           <View
+            onFocus={() => setTypingAbove(false)}
             onLayout={({ nativeEvent }) => noteInputHeight(reserve + edge + nativeEvent.layout.height)}
-            style={styles.input}
+            style={[styles.input, fits === 'one' && isTypingAbove && styles.away]}
             testID="composer-area"
           >
             {input}
@@ -50,6 +66,7 @@ const styles = StyleSheet.create({
   fill: { flex: 1, minHeight: 0 },
   // In a low window, the text field and the send button stay visible, since they come last.
   input: { flexShrink: 1, minHeight: 0, justifyContent: 'flex-end' },
+  away: { display: 'none' },
   // This part grows if an open keyboard leaves too little room. Its open menus must cover the lower half.
   upperHalf: { minHeight: '50%', zIndex: 1 },
   beforeMiddle: { flexGrow: 1, justifyContent: 'flex-end' },

@@ -1,5 +1,5 @@
 /** The texts on a file's card. */
-import { basename } from '@/sync/attachments/fileNames';
+import { shownFileName } from '@/sync/attachments/fileNames';
 import { t } from '@/text';
 import { formatNumber } from '@/text/formatNumber';
 
@@ -20,7 +20,7 @@ const KIND_BY_EXTENSION = new Map<string, (typeof KINDS)[number][0]>(
 const UNITS = ['KB', 'MB', 'GB', 'TB'];
 
 export function fileCardName(path: string): string {
-  return basename(path) || path;
+  return shownFileName(path) || path;
 }
 
 /** For example "Document · PDF · 1.5 KB". */

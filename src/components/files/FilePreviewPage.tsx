@@ -1,10 +1,11 @@
 /** The frame of every preview: the file's icon and name, what can be done with it, and below that the file. */
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { FileIcon } from '@/components/ui/FileIcon';
 import { Icon } from '@/components/ui/icons/Icon';
 import { Text } from '@/components/ui/Text';
+import { announce } from '@/platform/announce';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { revealHidden } from '@/utils/revealHidden';
@@ -22,6 +23,9 @@ export function FilePreviewPage({
   children: ReactNode;
 }) {
   const { textSecondary } = useUnistyles().theme.colors;
+  const shownName = revealHidden(name);
+  // The page's heading is the same for every file, also after a step to the next one.
+  useEffect(() => announce(shownName), [shownName]);
   return (
     <View style={styles.page} testID="file-preview-page">
       <View style={styles.header}>
@@ -30,8 +34,8 @@ export function FilePreviewPage({
         ) : (
           <FileIcon fileName={name} size={20} />
         )}
-        <Text numberOfLines={2} style={styles.name}>
-          {revealHidden(name)}
+        <Text role="heading" aria-level={2} numberOfLines={2} style={styles.name}>
+          {shownName}
         </Text>
         {actions}
       </View>

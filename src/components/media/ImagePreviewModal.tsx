@@ -25,6 +25,8 @@ import { useSaveMedia } from './useSaveMedia';
 import { ZoomableImageStage } from './ZoomableImageStage';
 
 export type ImagePreviewModalProps = {
+  /** What the picture is called, for screen readers. */
+  label: string;
   /** Empty while there is no picture yet. */
   uri: string;
   /** Loads a larger version, if there is one. */
@@ -49,11 +51,11 @@ export function ImagePreviewModal({ visible, ...preview }: ImagePreviewModalProp
   return visible ? <OpenPreview {...preview} /> : null;
 }
 
-function OpenPreview(preview: Omit<ImagePreviewModalProps, 'visible'>) {
+function OpenPreview({ label, ...preview }: Omit<ImagePreviewModalProps, 'visible'>) {
   const { rightInset } = useOverlayPlacement('modal', { space: 'portal' });
   useGalleryKeyboard(preview.gallery ?? null, true);
   return (
-    <WindowLayer visible animation="fade" onRequestClose={preview.onClose}>
+    <WindowLayer visible animation="fade" label={label} onRequestClose={preview.onClose}>
       <View
         testID="image-preview"
         {...movingPart('fade')}
@@ -67,7 +69,7 @@ function OpenPreview(preview: Omit<ImagePreviewModalProps, 'visible'>) {
   );
 }
 
-type PreviewContentProps = Omit<ImagePreviewModalProps, 'visible'> & {
+type PreviewContentProps = Omit<ImagePreviewModalProps, 'visible' | 'label'> & {
   insets: EdgeInsets;
   rightInset: number;
 };

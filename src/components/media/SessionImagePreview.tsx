@@ -2,7 +2,7 @@
 import { useState } from 'react';
 import { useAuth } from '@/auth/AuthContext';
 import { storage } from '@/sync/store/storage';
-import { chatGalleryImages, type GallerySelection, pickGalleryItems } from './galleryModel';
+import { chatGalleryImages, type GallerySelection, galleryImageName, pickGalleryItems } from './galleryModel';
 import { ImagePreviewModal } from './ImagePreviewModal';
 import { type ResolvedImage, resolveChatGalleryImage } from './imageSources';
 import type { ImagePreviewRequest } from './openImagePreview';
@@ -25,7 +25,7 @@ export function SessionImagePreview({ gallery, ...pressed }: SessionImagePreview
       onClose={pressed.onClose}
     />
   ) : (
-    <ImagePreviewModal {...pressed} visible />
+    <ImagePreviewModal {...pressed} label={galleryImageName({ file_path: pressed.fileName }, 0, 1)} visible />
   );
 }
 
@@ -45,11 +45,12 @@ function GalleryPreview({ items, startIndex, sessionId, pressed, onClose }: Gall
     initial: isThumbnail ? undefined : pressed,
     resolve: ({ image }, signal) => resolveChatGalleryImage(image, { sessionId, isSignedIn, signal }),
   });
-  const { current, currentFailed, index } = cursor;
+  const { current, currentFailed, index, count } = cursor;
   // The thumbnail shows until the image has loaded.
   const placeholder = index === startIndex ? pressed.uri : undefined;
   return (
     <ImagePreviewModal
+      label={galleryImageName(items[index]?.image ?? {}, index, count)}
       uri={current?.uri ?? placeholder ?? ''}
       loadOriginal={current?.loadOriginal}
       loading={!current && !currentFailed}

@@ -1,5 +1,7 @@
 /** The images of a gallery, and which of them to preload. */
+import { shownFileName } from '@/sync/attachments/fileNames';
 import type { DisplayImage, DisplayMessage } from '@/sync/transcript/reducer/reducerTypes';
+import { t } from '@/text';
 
 /** One image of one message. */
 export type GalleryItem = { key: string; image: DisplayImage };
@@ -61,6 +63,17 @@ export function galleryLoadWindow(index: number, count: number, direction: Galle
 
 export function galleryPositionLabel(index: number, count: number): string {
   return `${index + 1} / ${count}`;
+}
+
+/** Names an image for screen readers, by its file if that is known, and by its place among several. */
+export function galleryImageName(
+  { file_path: path }: Pick<DisplayImage, 'file_path'>,
+  index: number,
+  count: number,
+): string {
+  const label = t('i18nWobba.image');
+  const text = path ? t('common.labelled', { label, value: shownFileName(path) }) : label;
+  return count > 1 ? t('common.withNote', { text, note: galleryPositionLabel(index, count) }) : text;
 }
 
 /** The direction in which a finished touch turns the page. A zoomed image is only moved. */

@@ -33,6 +33,9 @@ const ClosedConversationWords = afterFirstScreen(
   async () =>
     (await import('@/components/conversation/composer/ClosedConversationWords')).ClosedConversationWords,
 );
+const UnsentMessagesSync = afterFirstScreen(
+  async () => (await import('./syncs/UnsentMessagesSync')).UnsentMessagesSync,
+);
 const AgentAnnouncer = afterFirstScreen(
   async () => (await import('@/components/chat/announcer/AgentAnnouncer')).AgentAnnouncer,
 );
@@ -49,6 +52,7 @@ export function GlobalSyncs({ isPane }: { isPane: boolean }) {
       {(platformName() !== 'web' || hasMachines) && <MobileNotificationSync />}
       {!isPane && hasMachines && <DecisionCardFleetSync />}
       {!isPane && hasMachines && <ClosedConversationWords />}
+      {!isPane && hasMachines && <UnsentMessagesSync />}
       {!isPane && hasMachines && <AgentAnnouncer />}
       {isTauri() && !isPane && <HostPluginAutoUpgradeSync />}
       {/* Only this computer's own app can show secrets of its vault. */}

@@ -71,9 +71,11 @@ test('only lines whose content has changed render again', () => {
   expect(redrawn()).toEqual(['t7 done']);
 });
 
-test('a line goes when its thread has reported', () => {
+test('a line goes when its thread has reported, also after the thread was archived', () => {
   const report = { ...userText('owner-report:t3:1'), text: '[Task Complete] Dig t3\nDone' };
   show([...dispatches, ...talk, report]);
   expect(redrawn()).toEqual([]);
+  expect(document.body.textContent).toContain('Bed 2Bed 4');
+  showThreads(dispatches.map((_, index) => thread(index)).filter(({ threadId }) => threadId !== 't3'));
   expect(document.body.textContent).toContain('Bed 2Bed 4');
 });

@@ -7,6 +7,7 @@ import {
   dispatchHandledDirectly,
   dispatchLineCollapsed,
   dispatchLineState,
+  dispatchResultSessionId,
   dispatchStartedNothing,
   extractDispatchLocation,
   findDispatchedThread,
@@ -39,13 +40,15 @@ export function WobbaDispatchLine({
   const homeDir = useSessionHomeDir(sessionId ?? '');
   const thread = useDispatchedThread(wobbaId, tool.result);
   const threadId = thread?.threadId;
+  // The persona's threads may still load, and don't contain archived ones.
+  const startedId = threadId ?? dispatchResultSessionId(tool.result);
   const mayBeHandled = !thread && (tool.state === 'error' || dispatchStartedNothing(tool.result));
   // Selects only the results, so that a new message doesn't render lines whose results stay the same.
   const { isReported, handledDirectly } = useStorage(
     useShallow(({ sessionMessages }) => {
       const messages = sessionMessages.get(sessionId ?? '')?.messages ?? EMPTY_MESSAGES;
       return {
-        isReported: dispatchLineCollapsed(threadId, reportedIn(messages)),
+        isReported: dispatchLineCollapsed(startedId, reportedIn(messages)),
         handledDirectly: mayBeHandled && dispatchHandledDirectly(tool, messages),
       };
     }),

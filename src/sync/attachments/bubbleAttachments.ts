@@ -2,8 +2,8 @@
 import type { BubbleAttachment } from '../transcript/records/messageMeta';
 import { type ComposerAttachment, effectiveAttachmentPath } from './composerAttachments';
 import type { ComposerImage } from './composerImage';
-import { basename, isImageName } from './fileNames';
-import { parseAttachmentPathPrefix, UPLOAD_TAG } from './pathLines';
+import { isImageName, shownFileName } from './fileNames';
+import { parseAttachmentPathPrefix } from './pathLines';
 import { readPersistedAttachments } from './persistedAttachment';
 
 const URL_SOURCE = /^(?:data|https?):/i;
@@ -36,7 +36,7 @@ export function bubbleAttachmentsFromPersisted(stored: unknown): BubbleAttachmen
   return readPersistedAttachments(stored).flatMap(
     ({ kind, object_id, source: path, name: givenName, mime_type: mime, byte_size: size }) => {
       if ((kind === 'image' && object_id) || !path || URL_SOURCE.test(path)) return [];
-      const name = givenName || basename(path);
+      const name = givenName || shownFileName(path);
       return chip({ name, kind: kindOf(name), path, mime, size });
     },
   );
@@ -49,7 +49,7 @@ export function legacyBubbleAttachmentsFromText(
   const { paths, rest } = parseAttachmentPathPrefix(text);
   if (paths.length === 0) return null;
   const attachments = paths.map((path) => {
-    const name = basename(path).replace(UPLOAD_TAG, '');
+    const name = shownFileName(path);
     return chip({ name, kind: kindOf(name), path });
   });
   return { attachments, displayText: rest };

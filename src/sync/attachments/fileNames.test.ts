@@ -1,5 +1,12 @@
 import { expect, test } from 'vitest';
-import { attachmentIconName, basename, elideFileName, formatAttachmentSize, mimeForName } from './fileNames';
+import {
+  attachmentIconName,
+  basename,
+  elideFileName,
+  formatAttachmentSize,
+  mimeForName,
+  shownFileName,
+} from './fileNames';
 
 test.each([
   ['/home/ann/plan.pdf', 'plan.pdf'],
@@ -7,6 +14,13 @@ test.each([
   ['/home/ann/notes//', 'notes'],
   ['plan.pdf', 'plan.pdf'],
 ])('the last name of %s is %s', (path, name) => expect(basename(path)).toBe(name));
+
+test.each([
+  ['/up/12ccd5b7-long.log', 'long.log'],
+  ['/up/12ccd5b7-20240612-long.log', '20240612-long.log'],
+  ['/work/20240612-long.log', '20240612-long.log'],
+  ['/work/3f2504e0-4f89-11d3-9a0c-0305e82c3301.png', '3f2504e0-4f89-11d3-9a0c-0305e82c3301.png'],
+])('the file %s is shown as %s', (path, name) => expect(shownFileName(path)).toBe(name));
 
 test('type and icon follow the extension, in any letter case', () => {
   expect(mimeForName('Report.PDF')).toBe('application/pdf');

@@ -45,6 +45,17 @@ export function basename(path: string): string {
   return trimmed.slice(Math.max(trimmed.lastIndexOf('/'), trimmed.lastIndexOf('\\')) + 1);
 }
 
+/**
+ * Machines put one before the name of an uploaded file, to keep equal names apart. A name that begins with a date, or is
+ * a UUID, has none.
+ */
+const UPLOAD_TAG = /^(?!(?:19|20)\d{6}-)[0-9a-f]{8}-(?![0-9a-f]{4}-[0-9a-f]{4}-)(?=.)/;
+
+/** The name by which people know a file of a machine. */
+export function shownFileName(path: string): string {
+  return basename(path).replace(UPLOAD_TAG, '');
+}
+
 export function extensionOf(name: string): string {
   const dot = name.lastIndexOf('.');
   return dot > 0 ? name.slice(dot + 1).toLowerCase() : '';

@@ -3,13 +3,10 @@
  * then what the user wrote.
  */
 import { type ComposerAttachment, effectiveAttachmentPath } from './composerAttachments';
-import { basename } from './fileNames';
+import { basename, shownFileName } from './fileNames';
 
 /** A root and at least two names below it: neither the command "/stop" nor a pasted "// comment" is a path. */
 const ABSOLUTE_PATH_LINE = /^(?:\/(?!\/)|[a-z]:[\\/]).*[\\/][^\\/]+$/is;
-
-/** Machines put one before the name of an uploaded file, to keep equal names apart. */
-export const UPLOAD_TAG = /^[0-9a-f]{8}-(?=.)/;
 
 const PLAIN_PATH = /^[\w./\\:~@+-]+$/;
 const FILE_EXTENSION = /\.[a-z0-9]{1,8}$/i;
@@ -22,7 +19,7 @@ export function isAbsolutePathLine(line: string): boolean {
 
 /** Only an uploaded file has such a name. */
 export function isUploadPath(line: string): boolean {
-  return isAbsolutePathLine(line) && UPLOAD_TAG.test(basename(line));
+  return isAbsolutePathLine(line) && shownFileName(line) !== basename(line);
 }
 
 export function buildAttachmentPathLines(attachments: readonly ComposerAttachment[]): string {

@@ -86,6 +86,18 @@ export function isMachineReachable(
   return machine.id === localMachineId || isMachineOnline(machine, now);
 }
 
+/** While the connection to the server is lost, nobody knows whether another machine is online. */
+export type MachinePresence = 'online' | 'unknown' | 'offline';
+
+export function machinePresence(
+  machine: PresentMachine,
+  localMachineId: string | null,
+  isConnectionLost: boolean,
+): MachinePresence {
+  if (isConnectionLost && machine.id !== localMachineId) return 'unknown';
+  return isMachineReachable(machine, localMachineId) ? 'online' : 'offline';
+}
+
 /** A heartbeat that came over the socket after the server built its list is newer than the list. */
 export function mergeMachinePresence<M extends PresentMachine>(fresh: M, stored: M | null | undefined): M {
   return stored && (stored.activeAt ?? 0) > (fresh.activeAt ?? 0) ? stored : fresh;

@@ -3,7 +3,6 @@ import {
   avatarGeometry,
   type WobbaAvatarState,
   wobbaAvatarState,
-  wobbaChildRequests,
   wobbaChildThinking,
   wobbaListIndicator,
   wobbaMainThinking,
@@ -46,25 +45,6 @@ test('a conversation started from an earlier main conversation counts as its wor
   expect(thinking(sessions(true, false), ids)).toEqual([true, false]);
   expect(thinking(sessions(true, true), ['root-main'])).toEqual([false, true]);
   expect(thinking(sessions(true, true), ['other'])).toEqual([false, false]);
-});
-
-test('what the threads of a persona ask for counts as its own', () => {
-  const asking = (id: string, ownerSessionId: string, ...requests: string[]) =>
-    [
-      id,
-      {
-        id,
-        thinking: false,
-        ownerSessionId,
-        agentState: { requests: Object.fromEntries(requests.map((request) => [request, { tool: 'Bash' }])) },
-      },
-    ] as const;
-  const sessions = new Map([
-    asking('a', 'xena-old', 'p', 'q'),
-    asking('b', 'xena-main', 'r'),
-    asking('c', 'root-main', 's'),
-  ]);
-  expect(wobbaChildRequests(sessions, ['xena-main', 'xena-old'])).toBe(3);
 });
 
 test('a main conversation names its persona before a thread of the same id does', () => {

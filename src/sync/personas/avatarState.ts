@@ -15,10 +15,7 @@ export type WobbaMascotKind = WobbaAvatarState | 'still' | 'tiny';
 
 export type WobbaListIndicator = 'none' | 'static-ring' | 'spinning';
 
-type Sessions = ReadonlyMap<
-  string,
-  Pick<Session, 'id' | 'thinking' | 'projection' | 'ownerSessionId'> & Partial<Pick<Session, 'agentState'>>
->;
+type Sessions = ReadonlyMap<string, Pick<Session, 'id' | 'thinking' | 'projection' | 'ownerSessionId'>>;
 
 export const AVATAR_RING_WIDTH = 1.5;
 /** The space between a ring and the mascot. */
@@ -61,21 +58,6 @@ const parentsOfThinking = rememberEach((sessions: Sessions): ReadonlySet<string>
     if (parentId) parents.add(parentId);
   }
   return parents;
-});
-
-/** How many permissions the conversations wait for that were started from one of these. */
-export function wobbaChildRequests(sessions: Sessions, ids: readonly string[]): number {
-  return ids.reduce((sum, id) => sum + (childRequests(sessions).get(id) ?? 0), 0);
-}
-
-const childRequests = rememberEach((sessions: Sessions): ReadonlyMap<string, number> => {
-  const counts = new Map<string, number>();
-  for (const { agentState, projection, ownerSessionId } of sessions.values()) {
-    const count = Object.keys(agentState?.requests ?? {}).length;
-    const parentId = projection?.lineage?.parentThreadId ?? ownerSessionId;
-    if (count > 0 && parentId) counts.set(parentId, (counts.get(parentId) ?? 0) + count);
-  }
-  return counts;
 });
 
 export function wobbaOwningSession(

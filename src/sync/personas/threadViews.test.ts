@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest';
-import type { DecisionCard } from '@/attention/decisionCard';
 import { thread } from './personas.fixture';
 import { matchesWobbaSearchQuery, wobbaHeaderThreadStatus, wobbaThreadOpenTarget } from './threadViews';
 
@@ -20,16 +19,17 @@ test.each([
   },
 );
 
-test('the header counts the cards that wait, also under an alias, before the threads that run', () => {
-  const threads = [{ ...thread('a', 'a-old'), status: 'running' as const }, thread('b')];
-  const card = (sessionId: string, kind: DecisionCard['kind'] = 'question') => ({ kind, sessionId });
-  expect(wobbaHeaderThreadStatus(threads, [card('a'), card('a-old'), card('b', 'suggestion')])).toEqual({
-    kind: 'waiting',
-    count: 2,
-    threadIds: ['a'],
-  });
-  expect(wobbaHeaderThreadStatus(threads, [card('elsewhere')])).toMatchObject({ kind: 'running', count: 1 });
-  expect(wobbaHeaderThreadStatus([thread('b')], [])).toBeNull();
+test('the header counts all that waits once a thread asks, and until then the threads that run', () => {
+  const threads = [{ ...thread('a'), status: 'running' as const }, thread('b')];
+  const status = (...sessionIds: (string | null)[]) =>
+    wobbaHeaderThreadStatus(
+      threads,
+      sessionIds.map((sessionId) => ({ sessionId })),
+      ['main', 'main-old'],
+    );
+  expect(status('main', 'a', null)).toEqual({ kind: 'waiting', count: 3 });
+  expect(status('main', 'main-old', null)).toEqual({ kind: 'running', count: 1 });
+  expect(wobbaHeaderThreadStatus([thread('b')], [], ['main'])).toBeNull();
 });
 
 test.each([

@@ -1,6 +1,4 @@
 /** What screens show of personas and their threads, and where a thread opens. */
-import { CARD_KINDS } from '@/attention/cardKinds';
-import type { DecisionCard } from '@/attention/decisionCard';
 import type { OpenThreadRef, WobbaRecord, WobbaThread } from './wobbaRecords';
 import { wobbaThreadHref } from './wobbaRoutes';
 import { isExternalProjectWobba, projectWobbaWorkdirLabel } from './workspaces/locationLabels';
@@ -29,24 +27,22 @@ export function shouldCloseOpenThread(
   return openThread?.wobbaId === previousWobbaId;
 }
 
-export type WobbaHeaderThreadStatus = { kind: 'waiting' | 'running'; count: number; threadIds: string[] };
+export type WobbaHeaderThreadStatus = { kind: 'waiting' | 'running'; count: number };
 
-/** The status in a persona's header: how many cards wait for the user, else how many threads run. */
+/**
+ * The status in a persona's header: all that waits for the user, as soon as some of it stands outside the main
+ * conversation, else how many threads run.
+ */
 export function wobbaHeaderThreadStatus(
-  threads: readonly WobbaThread[],
-  cards: readonly Pick<DecisionCard, 'kind' | 'sessionId'>[],
+  threads: readonly Pick<WobbaThread, 'status'>[],
+  waiting: readonly { sessionId: string | null }[],
+  mainThreadIds: readonly string[],
 ): WobbaHeaderThreadStatus | null {
-  const threadIdOf = new Map(
-    threads.flatMap(({ threadId, aliasIds = [] }) =>
-      [threadId, ...aliasIds].map((id) => [id, threadId] as const),
-    ),
-  );
-  const waiting = cards.flatMap(({ kind, sessionId }) =>
-    CARD_KINDS[kind].waits ? (threadIdOf.get(sessionId ?? '') ?? []) : [],
-  );
-  if (waiting.length > 0) return { kind: 'waiting', count: waiting.length, threadIds: [...new Set(waiting)] };
-  const running = threads.filter(({ status }) => status === 'running').map(({ threadId }) => threadId);
-  return running.length > 0 ? { kind: 'running', count: running.length, threadIds: running } : null;
+  if (waiting.some(({ sessionId }) => sessionId && !mainThreadIds.includes(sessionId))) {
+    return { kind: 'waiting', count: waiting.length };
+  }
+  const running = threads.filter(({ status }) => status === 'running').length;
+  return running > 0 ? { kind: 'running', count: running } : null;
 }
 
 /** `searchablePaths` are the folders in which the persona and its threads have worked. */

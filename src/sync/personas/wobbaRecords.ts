@@ -27,6 +27,8 @@ const THREAD_FACTS = [
   'active',
   'lastTurnError',
   'goalStatus',
+  // Changes when an agent asks for a permission, and when it has got it.
+  'agentStateVersion',
 ] as const satisfies (keyof Session)[];
 
 /** The persona whose main conversation this is, or was before it was continued. */

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
 import { storage } from '../store/storage';
 import { sessionRow, textRecord } from '../store/testRecords.fixture';
+import { composeOutboxMessage } from '../submissions/outboxMessage';
 import { findReusableEmptyThread } from './reusableThread';
 
 const initial = storage.getState();
@@ -31,8 +32,8 @@ beforeEach(() => {
 
 const metadata = { path: '/home/ada/.norvo/chat/', host: 'h', machineId: 'm' };
 const empty = sessionRow({ seq: 0, metadata });
-const found = (excludeThreadId?: string) =>
-  findReusableEmptyThread({ machineId: 'm', workdir: '~/.norvo/chat', excludeThreadId })?.id;
+const found = (isWanted?: (id: string) => boolean) =>
+  findReusableEmptyThread({ machineId: 'm', workdir: '~/.norvo/chat', isWanted })?.id;
 
 test('the empty conversation used last is taken, however its directory is written', () => {
   storage.getState().applySessions([
@@ -40,21 +41,37 @@ test('the empty conversation used last is taken, however its directory is writte
     { ...empty, id: 'b', updatedAt: 3 },
     { ...empty, id: 'c', updatedAt: 1, metadata: { ...metadata, path: '~/.norvo/chat' } },
   ]);
-  expect([found(), found('b')]).toEqual(['b', 'a']);
+  expect([found(), found((id) => id !== 'b')]).toEqual(['b', 'a']);
 });
 
 test('a conversation that has begun, works elsewhere or is not listed is none', () => {
-  const { applySessions, applyLiveStream, applySessionMessagesLocal } = storage.getState();
+  const { applySessions, applyLiveStream, applySessionMessagesLocal, applySubmissions } = storage.getState();
   applySessions([
     { ...empty, id: 'spoken', seq: 1 },
     { ...empty, id: 'thinking', thinking: true },
     { ...empty, id: 'streaming' },
+    { ...empty, id: 'loaded' },
     { ...empty, id: 'sent' },
+    { ...empty, id: 'typed', draft: 'Dear' },
     { ...empty, id: 'hidden', metadata: { ...metadata, flavor: 'task' } },
     { ...empty, id: 'far', metadata: { ...metadata, machineId: 'n' } },
     { ...empty, id: 'project', metadata: { ...metadata, path: '/home/ada' } },
   ]);
   applyLiveStream('streaming', { kind: 'stream-start' });
-  applySessionMessagesLocal('sent', [textRecord(1)], false);
+  applySessionMessagesLocal('loaded', [textRecord(1)], false);
+  applySubmissions('sent', [
+    {
+      id: 's',
+      state: 'queued',
+      payload: composeOutboxMessage({
+        id: 's',
+        text: 'Hi',
+        images: [],
+        skills: [],
+        goalMode: false,
+        goalBudget: null,
+      }),
+    },
+  ]);
   expect(found()).toBeUndefined();
 });

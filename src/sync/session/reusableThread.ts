@@ -4,33 +4,35 @@ import { storage } from '../store/storage';
 import type { Session, StorageState } from '../store/types';
 import { shouldShowThreadInHistory } from './threadSurface';
 
-/** The one used last, of this machine and directory. */
+/** The one used last, of this machine and directory. A conversation whose composer holds a text isn't empty. */
 export function findReusableEmptyThread({
   machineId,
   workdir,
-  excludeThreadId,
+  isWanted = () => true,
 }: {
   machineId: string;
   workdir: string;
-  excludeThreadId?: string;
+  isWanted?: (threadId: string) => boolean;
 }): Session | null {
   const state = storage.getState();
   const homeDir = state.machines.get(machineId)?.metadata?.homeDir;
   const key = normalizeWorkdirKey(workdir, homeDir);
   const threads = [...state.sessions.values()].filter(
     (session) =>
-      session.id !== excludeThreadId &&
       session.metadata?.machineId === machineId &&
       shouldShowThreadInHistory(session) &&
       normalizeWorkdirKey(session.metadata.path, homeDir) === key &&
-      isEmpty(session, state),
+      isEmpty(session, state) &&
+      isWanted(session.id),
   );
   return threads.sort((a, b) => usedAt(b) - usedAt(a))[0] ?? null;
 }
 
-function isEmpty({ id, seq, thinking }: Session, state: StorageState): boolean {
+function isEmpty({ id, seq, thinking, draft }: Session, state: StorageState): boolean {
   const isBusy = thinking || state.sessionLiveStream.get(id)?.active;
-  return seq <= 0 && !isBusy && !state.sessionMessages.get(id)?.messages.length;
+  const hasMessages =
+    seq > 0 || state.sessionMessages.get(id)?.messages.length || state.sessionSubmissions.get(id)?.length;
+  return !isBusy && !hasMessages && !draft;
 }
 
 function usedAt({ updatedAt, createdAt }: Session): number {

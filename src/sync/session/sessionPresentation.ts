@@ -14,7 +14,7 @@ const PROMPT_TITLE_MAX_CHARS = 80;
 export function getSessionName({ metadata }: Pick<Session, 'metadata'>): string {
   if (!metadata) return t('status.unknown');
   const sourceId = metadata.dutySource?.trim();
-  if (sourceId) return dutySourceName(sourceId, metadata.dutySourceLabels);
+  if (sourceId) return dutySourceName(sourceId, metadata);
   const name = metadata.name?.trim();
   if (name) return isUntitledChatSentinel(name) ? t('session.untitledChat') : name;
   return (
@@ -25,7 +25,12 @@ export function getSessionName({ metadata }: Pick<Session, 'metadata'>): string 
   );
 }
 
-function dutySourceName(sourceId: string, labels: Metadata['dutySourceLabels']): string {
+/** The name of a source whose messages the session gets. */
+export function dutySourceName(
+  sourceId: string,
+  metadata: Pick<Metadata, 'dutySourceLabels'> | null | undefined,
+): string {
+  const labels = metadata?.dutySourceLabels;
   const known = labels && Object.hasOwn(labels, sourceId) ? labels[sourceId] : null;
   return mountedSourceDisplayName(sourceId, known, getCurrentLanguage());
 }

@@ -41,7 +41,7 @@ export const conversations: Translation<typeof english> = {
     connectComputerSteps: ({ product }) =>
       `Installiere ${product} auf dem Computer und melde dich dort mit diesem Konto an: Er verbindet sich von selbst.\n\nZeigt er stattdessen einen pellu://-Link, füge den Link hier ein.\n\nWer den Link erstellt hat, bekommt Zugang zu deinem Konto: Nimm nur einen von deinem eigenen Computer.`,
     refreshConnected: 'Verbunden? Aktualisieren',
-    noneConnected: 'Noch hat sich kein Computer verbunden',
+    notYetConnected: 'Der Computer hat sich noch nicht verbunden',
     refreshUpdated: 'Aktualisiert? Neu laden',
     refreshing: 'Wird aktualisiert…',
     refreshTitle: 'Aktualisieren fehlgeschlagen',

@@ -40,7 +40,7 @@ export const conversations = {
     connectComputerSteps: ({ product }: TextParams<'product'>) =>
       `Install ${product} on the computer and sign in there with this account: it connects by itself.\n\nIf it shows a pellu:// link instead, paste the link here.\n\nWhoever made the link gets into your account, so use only one from your own computer.`,
     refreshConnected: 'Connected? Refresh',
-    noneConnected: 'No computer has connected yet',
+    notYetConnected: 'The computer has not connected yet',
     refreshUpdated: 'Updated? Refresh',
     refreshing: 'Refreshing…',
     refreshTitle: 'Refresh failed',

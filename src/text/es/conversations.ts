@@ -41,7 +41,7 @@ export const conversations: Translation<typeof english> = {
     connectComputerSteps: ({ product }) =>
       `Instala ${product} en el equipo e inicia sesión allí con esta cuenta: se conecta solo.\n\nSi muestra en cambio un enlace pellu://, pégalo aquí.\n\nQuien haya creado el enlace entra en tu cuenta, así que usa solo uno de tu propio equipo.`,
     refreshConnected: '¿Ya está conectado? Actualizar',
-    noneConnected: 'Todavía no se ha conectado ningún equipo',
+    notYetConnected: 'El equipo todavía no se ha conectado',
     refreshUpdated: '¿Ya está actualizado? Recargar',
     refreshing: 'Actualizando…',
     refreshTitle: 'No se pudo actualizar',

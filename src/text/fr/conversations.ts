@@ -41,7 +41,7 @@ export const conversations: Translation<typeof english> = {
     connectComputerSteps: ({ product }) =>
       `Installez ${product} sur l’ordinateur et connectez-vous-y avec ce compte : il se connecte tout seul.\n\nS’il affiche plutôt un lien pellu://, collez-le ici.\n\nL’auteur du lien accède à votre compte : n’utilisez qu’un lien de votre propre ordinateur.`,
     refreshConnected: 'C’est connecté ? Actualiser',
-    noneConnected: 'Aucun ordinateur ne s’est encore connecté',
+    notYetConnected: 'L’ordinateur ne s’est pas encore connecté',
     refreshUpdated: 'C’est à jour ? Actualiser',
     refreshing: 'Actualisation…',
     refreshTitle: 'Échec de l’actualisation',

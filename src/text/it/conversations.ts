@@ -39,7 +39,7 @@ export const conversations: Translation<typeof english> = {
     connectComputerSteps: ({ product }) =>
       `Installa ${product} sul computer e accedi lì con questo account: si collega da solo.\n\nSe invece mostra un link pellu://, incollalo qui.\n\nChi ha creato il link entra nel tuo account: usa solo un link del tuo computer.`,
     refreshConnected: 'Già connesso? Aggiorna',
-    noneConnected: 'Nessun computer si è ancora collegato',
+    notYetConnected: 'Il computer non si è ancora collegato',
     refreshUpdated: 'Già aggiornato? Ricarica',
     refreshing: 'Aggiornamento…',
     refreshTitle: 'Aggiornamento non riuscito',

@@ -39,7 +39,7 @@ export const conversations: Translation<typeof english> = {
     connectComputerSteps: ({ product }) =>
       `コンピューターに ${product} をインストールし、このアカウントでサインインすると、自動で接続されます。\n\n代わりに pellu:// リンクが表示された場合は、ここに貼り付けてください。\n\nリンクを作成した人はあなたのアカウントを使えるようになるため、自分のコンピューターのリンクだけを使ってください。`,
     refreshConnected: '接続済みの場合は更新',
-    noneConnected: '接続されたコンピューターはまだありません',
+    notYetConnected: 'コンピューターはまだ接続されていません',
     refreshUpdated: 'アップデート済みの場合は更新',
     refreshing: '更新中…',
     refreshTitle: '更新に失敗しました',

@@ -37,7 +37,7 @@ export const conversations: Translation<typeof english> = {
     connectComputerSteps: ({ product }) =>
       `컴퓨터에 ${product}을(를) 설치하고 이 계정으로 로그인하면 자동으로 연결됩니다.\n\n대신 pellu:// 링크가 표시되면 여기에 붙여넣으세요.\n\n링크를 만든 사람이 내 계정에 들어올 수 있으니 내 컴퓨터의 링크만 사용하세요.`,
     refreshConnected: '연결했나요? 새로고침',
-    noneConnected: '아직 연결된 컴퓨터가 없습니다',
+    notYetConnected: '컴퓨터가 아직 연결되지 않았습니다',
     refreshUpdated: '업데이트했나요? 새로고침',
     refreshing: '새로고침 중…',
     refreshTitle: '새로고침 실패',

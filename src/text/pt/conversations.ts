@@ -44,7 +44,7 @@ export const conversations: Translation<typeof english> = {
     connectComputerSteps: ({ product }) =>
       `Instale o ${product} no computador e entre lá com esta conta: ele se conecta sozinho.\n\nSe ele mostrar um link pellu://, cole o link aqui.\n\nQuem criou o link entra na sua conta, então use só um do seu próprio computador.`,
     refreshConnected: 'Já conectou? Atualizar',
-    noneConnected: 'Nenhum computador se conectou ainda',
+    notYetConnected: 'O computador ainda não se conectou',
     refreshUpdated: 'Já atualizou? Recarregar',
     refreshing: 'Atualizando…',
     refreshTitle: 'Falha ao atualizar',

@@ -40,7 +40,7 @@ export const conversations: Translation<typeof english> = {
     connectComputerSteps: ({ product }) =>
       `Установите ${product} на компьютер и войдите там в этот аккаунт: он подключится сам.\n\nЕсли вместо этого появится ссылка pellu://, вставьте её сюда.\n\nТот, кто создал ссылку, получит доступ к вашему аккаунту, поэтому используйте только ссылку со своего компьютера.`,
     refreshConnected: 'Подключили? Обновить',
-    noneConnected: 'Пока не подключился ни один компьютер',
+    notYetConnected: 'Компьютер ещё не подключился',
     refreshUpdated: 'Обновили? Проверить снова',
     refreshing: 'Обновление…',
     refreshTitle: 'Не удалось обновить',

@@ -36,7 +36,7 @@ export const conversations: Translation<typeof english> = {
     connectComputerSteps: ({ product }) =>
       `在电脑上安装 ${product} 并用此账号登录，它会自动连接。\n\n如果电脑显示的是 pellu:// 链接，请粘贴到这里。\n\n生成链接的一方将能进入你的账号，请只使用自己电脑上的链接。`,
     refreshConnected: '已连接？点此刷新',
-    noneConnected: '还没有电脑连接',
+    notYetConnected: '电脑尚未连接',
     refreshUpdated: '已更新？点此刷新',
     refreshing: '正在刷新…',
     refreshTitle: '刷新失败',

@@ -36,7 +36,7 @@ export const conversations: Translation<typeof english> = {
     connectComputerSteps: ({ product }) =>
       `在電腦上安裝 ${product} 並用此帳號登入，它會自動連線。\n\n如果電腦顯示的是 pellu:// 連結，請貼到這裡。\n\n產生連結的一方將能進入你的帳號，請只使用自己電腦上的連結。`,
     refreshConnected: '已經連接了？重新整理',
-    noneConnected: '還沒有電腦連接',
+    notYetConnected: '電腦尚未連接',
     refreshUpdated: '已經更新了？重新整理',
     refreshing: '正在重新整理…',
     refreshTitle: '重新整理失敗',

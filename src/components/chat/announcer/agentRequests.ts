@@ -25,7 +25,7 @@ export type AskingStores = {
   cards: DecisionDockState['cards'];
   questions: readonly UserQuestion[];
   secrets: readonly SecretPrompt[];
-  /** Questions and secrets of other conversations are announced by a notice. */
+  /** A notice announces what is asked in other conversations without a card. */
   isInFront: (sessionId: string) => boolean;
 };
 
@@ -39,7 +39,8 @@ export function openRequests({
   const requests: AgentRequest[] = [];
   for (const { id: sessionId, agentState, metadata } of sessions.values()) {
     for (const [id, request] of Object.entries(agentState?.requests ?? {})) {
-      requests.push({ ids: [id], sessionId, words: () => requestInWords(request, metadata) });
+      const words = () => (isInFront(sessionId) ? requestInWords(request, metadata) : null);
+      requests.push({ ids: [id], sessionId, words });
     }
   }
   const unlessNoticed = (sessionId: string | null, words: string) => () =>

@@ -17,12 +17,14 @@ import type { ExternalSourceEvent } from './externalSourceDelivery';
 type EmailEventRowProps = {
   event: ExternalSourceEvent;
   mail: EmailView;
+  /** Says through which source. */
+  received: string;
   machineId: string | null;
   testID: string;
 };
 
 /** A mail with its preview. The whole text is read from the machine on request. */
-export function EmailEventRow({ event, mail, machineId, testID }: EmailEventRowProps) {
+export function EmailEventRow({ event, mail, received, machineId, testID }: EmailEventRowProps) {
   const [showRaw, setShowRaw] = useState(false);
   const [full, setFull] = useState<FullEmailMessage | 'idle' | 'loading' | 'failed'>('idle');
   const noteUnfolding = use(UnfoldingContext);
@@ -41,7 +43,7 @@ export function EmailEventRow({ event, mail, machineId, testID }: EmailEventRowP
 
   return (
     <View style={eventStyles.row} testID={`${testID}-email`}>
-      <EventNote icon="mail-outline">{t('externalEvent.received', { source: source || '?' })}</EventNote>
+      <EventNote icon="mail-outline">{received}</EventNote>
       <Text selectable numberOfLines={2} style={styles.subject} testID={`${testID}-email-subject`}>
         {mail.subject || t('externalEvent.noSubject')}
       </Text>

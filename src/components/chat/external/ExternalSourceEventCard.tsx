@@ -4,6 +4,8 @@ import { StyleSheet } from 'react-native-unistyles';
 import { touchGap } from '@/components/ui/hitArea';
 import { Text } from '@/components/ui/Text';
 import { TEXT_BUTTON_HEIGHT, TextButton } from '@/components/ui/TextButton';
+import type { Metadata } from '@/sync/session/sessionMetadata';
+import { dutySourceName } from '@/sync/session/sessionPresentation';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { EmailEventRow } from './EmailEventRow';
@@ -18,11 +20,12 @@ import {
 type ExternalSourceEventCardProps = {
   delivery: ExternalSourceDelivery;
   messageId: string;
-  machineId: string | null;
+  /** Of the conversation. */
+  metadata: Metadata | null | undefined;
 };
 
 /** The events that a connector delivered, in place of the message that carries them. */
-export function ExternalSourceEventCard({ delivery, messageId, machineId }: ExternalSourceEventCardProps) {
+export function ExternalSourceEventCard({ delivery, messageId, metadata }: ExternalSourceEventCardProps) {
   const [showInstructions, setShowInstructions] = useState(false);
   const testID = `external-event-${messageId}`;
   const rows = delivery.events.map((event, index) => ({
@@ -32,13 +35,22 @@ export function ExternalSourceEventCard({ delivery, messageId, machineId }: Exte
   }));
   return (
     <View style={styles.card} testID={testID}>
-      {rows.map(({ event, mail, id }) =>
-        mail ? (
-          <EmailEventRow key={id} event={event} mail={mail} machineId={machineId} testID={id} />
+      {rows.map(({ event, mail, id }) => {
+        const source = event.source ? dutySourceName(event.source, metadata) : '?';
+        const received = t('externalEvent.received', { source });
+        return mail ? (
+          <EmailEventRow
+            key={id}
+            event={event}
+            mail={mail}
+            received={received}
+            machineId={metadata?.machineId ?? null}
+            testID={id}
+          />
         ) : (
-          <GenericEventRow key={id} event={event} testID={id} />
-        ),
-      )}
+          <GenericEventRow key={id} event={event} received={received} testID={id} />
+        );
+      })}
       {delivery.preamble !== '' && (
         <View style={styles.instructions}>
           <TextButton
@@ -60,13 +72,19 @@ export function ExternalSourceEventCard({ delivery, messageId, machineId }: Exte
 }
 
 /** An event that is not an email. */
-export function GenericEventRow({ event, testID }: { event: ExternalSourceEvent; testID: string }) {
+function GenericEventRow({
+  event,
+  received,
+  testID,
+}: {
+  event: ExternalSourceEvent;
+  received: string;
+  testID: string;
+}) {
   const [showRaw, setShowRaw] = useState(false);
   return (
     <View style={eventStyles.row} testID={testID}>
-      <EventNote icon="mail-unread-outline">
-        {t('externalEvent.received', { source: event.source || '?' })}
-      </EventNote>
+      <EventNote icon="mail-unread-outline">{received}</EventNote>
       <Text selectable numberOfLines={showRaw ? undefined : 3} style={eventStyles.body}>
         {event.summary ?? event.payload.slice(0, SUMMARY_MAX_CHARS)}
       </Text>

@@ -1,13 +1,11 @@
 import { useRef, useState } from 'react';
 import { ScrollView, type StyleProp, View, type ViewStyle } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
-import type { GalleryItem } from '@/components/media/galleryModel';
+import { type GalleryItem, galleryImageName } from '@/components/media/galleryModel';
 import { imageRowEdges, imageRowWindow } from '@/components/media/imageRowWindow';
 import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { isDesktopWeb } from '@/platform/desktopWeb';
-import { basename } from '@/sync/attachments/fileNames';
-import type { DisplayImage } from '@/sync/transcript/reducer/reducerTypes';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { ChatImage } from './ChatImage';
@@ -73,7 +71,7 @@ export function ChatImageRow({ entries, sessionId, onPress, style }: ChatImageRo
             {viewport > 0 && index >= first && index <= last ? (
               <ChatImage
                 image={image}
-                name={nameOf(image, index, count)}
+                name={galleryImageName(image, index, count)}
                 sessionId={sessionId}
                 galleryKey={key}
                 onPress={onPress}
@@ -88,13 +86,6 @@ export function ChatImageRow({ entries, sessionId, onPress, style }: ChatImageRo
       {hasButtons && right && <PageButton onPress={() => page(1)} />}
     </View>
   );
-}
-
-/** The name of its file, or else its place in the row. */
-function nameOf({ file_path: path }: DisplayImage, index: number, count: number): string {
-  const text = t('i18nWobba.image');
-  if (path) return t('common.labelled', { label: text, value: basename(path) });
-  return count > 1 ? t('common.withNote', { text, note: `${index + 1}/${count}` }) : text;
 }
 
 function PageButton({ back, onPress }: { back?: boolean; onPress: () => void }) {

@@ -10,6 +10,7 @@ import { LongRequestContext } from '@/components/ui/request/longRequest';
 import { UnfoldingContext } from '@/components/ui/unfolding';
 import { useWobbaGlassTopInset } from '@/components/wobba/glassTopInset';
 import { useHeaderHeight } from '@/hooks/useDeviceClass';
+import { isKeyboardOpen } from '@/platform/softKeyboard';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import type { Metadata } from '@/sync/session/sessionMetadata';
 import { useSetting } from '@/sync/store/settingsHooks';
@@ -100,7 +101,8 @@ export function ChatListBody({ sessionId, metadata, machineId, ...ancestry }: Ch
   /** The request in the footer whose start the list has shown. */
   const shownRequestId = useRef<string>(undefined);
   const showAsked = (requestId: string, heightPx: number) => {
-    if (shownRequestId.current === requestId) return;
+    // The little room above a keyboard is for the answers.
+    if (shownRequestId.current === requestId || isKeyboardOpen()) return;
     if (engine.readLast(heightPx + coveredTop)) shownRequestId.current = requestId;
   };
   const showRequest = (requestId: string, heightPx: number) => {

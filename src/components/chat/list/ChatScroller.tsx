@@ -5,6 +5,7 @@ import { StyleSheet } from 'react-native-unistyles';
 import { ui } from '@/theme/sizeTokens';
 import { ShownGeneration } from '../live/WhenSettled';
 import { findWords, markWords, scrollSideways } from '../scroll/foundWords';
+import { keepTypedRowInSight } from '../scroll/keepTypedRowInSight';
 import { readerPlaceIn, scrollToPlace } from '../scroll/readerPlace';
 import { ALL_ROWS, sliceRenderTail } from '../scroll/renderWindow';
 import { isNearTail, tailDistancePx } from '../scroll/tailMetrics';
@@ -54,6 +55,7 @@ export function ChatScroller({
   );
   useOverlayScrollbarWhileScrolling(element, isUnderGlass, isFollowing);
   useEffect(() => (element ? closeSelectionOnDrag(element) : undefined), [element]);
+  useEffect(() => (element ? keepTypedRowInSight(element, stick) : undefined), [element, stick]);
 
   const showAt = (top: number, animated: boolean) => {
     if (!element) return;

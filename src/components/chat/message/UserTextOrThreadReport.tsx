@@ -51,9 +51,9 @@ function Events({
   messageId: string;
   sessionId: string;
 }) {
-  const machineId = useStorage(({ sessions }) => sessions.get(sessionId)?.metadata?.machineId ?? null);
+  const metadata = useStorage(({ sessions }) => sessions.get(sessionId)?.metadata);
   const compact = useIsCompactDisplay(sessionId);
-  const card = <ExternalSourceEventCard delivery={delivery} messageId={messageId} machineId={machineId} />;
+  const card = <ExternalSourceEventCard delivery={delivery} messageId={messageId} metadata={metadata} />;
   return compact ? <WobbaCardRow style={spaced}>{card}</WobbaCardRow> : <View style={inset}>{card}</View>;
 }
 

@@ -88,11 +88,12 @@ export class StickToBottom<Element extends ScrollingElement> {
       this.ports.now() - lastWrite.at <= WEB_ECHO_WINDOW_MS &&
       Math.abs(scrollTop - lastWrite.top) <= WEB_ECHO_TOLERANCE_PX;
     if (!isEcho) this.lastWrite = null;
-    // An element that gets taller, as when the composer below it is emptied, reduces the offset by as much.
-    const reducedBy = this.following ? growthOf(this.last.clientHeight, element.clientHeight) : 0;
+    // An element that gets taller reduces the offset, as when the composer below it is emptied. When a keyboard closes, it
+    // reduces it by more than it has grown in the end, since the tab bar comes back.
+    const isTaller = this.following && element.clientHeight > this.last.clientHeight;
     this.setFollowing(
       nextFollowState(this.following, {
-        movedDown: scrollTop + reducedBy >= this.last.scrollTop,
+        movedDown: isTaller || scrollTop >= this.last.scrollTop,
         distance: tailDistancePx(element),
         isEcho,
         scrollable: canScroll(element),
@@ -191,9 +192,4 @@ export class StickToBottom<Element extends ScrollingElement> {
       this.cancelFrame = this.ports.nextFrame(() => this.syncFrame());
     }
   }
-}
-
-/** Heights are rounded to whole pixels and offsets aren't, so the growth may be one pixel more than it seems. */
-function growthOf(before: number, now: number): number {
-  return now > before ? now - before + 1 : 0;
 }

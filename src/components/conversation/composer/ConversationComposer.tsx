@@ -8,6 +8,7 @@ import { getSuggestions } from '@/components/composer/getSuggestions';
 import { useAnsweringView } from '@/components/decisions/answeringView';
 import { useInlineChoiceComposerStore } from '@/components/decisions/inlineChoiceComposerStore';
 import { useComposer } from '@/components/drafts/composerStore';
+import { lastInputModality } from '@/hooks/useFocusVisible';
 import { useIsOutOfReach } from '@/hooks/useOutage';
 import { BesidePanelContext, useScreenInFront } from '@/hooks/useScreenActive';
 import { Modal } from '@/modal';
@@ -174,9 +175,13 @@ function useFocusOnOpening(sessionId: string, input: { current: AgentInputHandle
   // A page below this one may show the same conversation.
   const isInFront = useScreenInFront();
   const isBesidePanel = use(BesidePanelContext);
+  const openedId = useRef<string>(undefined);
   const takeFocus = useEffectEvent(() => {
+    // Who comes back by keyboard goes on at the control that led away.
+    const isReturn = openedId.current === sessionId && lastInputModality() === 'keyboard';
+    openedId.current = sessionId;
     // An open panel beside the conversation gets the focus back instead, and so does an editor in it.
-    if (isDesktopWeb() && !isBesidePanel && !isEditing(sessionId)) input.current?.focus();
+    if (isDesktopWeb() && !isReturn && !isBesidePanel && !isEditing(sessionId)) input.current?.focus();
   });
   useEffect(() => {
     if (!isInFront) return;

@@ -1,5 +1,4 @@
 /** The MCP servers that provide tools for a conversation's agent. */
-import { useRef } from 'react';
 import { onDemand } from '@/components/ui/onDemand';
 import { allOf, useKeyedLoad } from '@/loading/useKeyedLoad';
 import { useReaderChanges } from '@/loading/useMachineReader';
@@ -9,42 +8,27 @@ import {
   type SessionMcpServers,
   sessionChangeMCPServers,
   sessionGetMCPServers,
-  sessionSetMCPServers,
 } from '@/sync/ops/mcpServers';
 import { t } from '@/text';
-import { systemClock } from '@/utils/clock';
 
 const SessionMcpSelector = onDemand(async () => (await import('./SessionMcpSelector')).SessionMcpSelector);
-
-/** An answer that took longer may no longer be true. */
-const LATE_MS = 500;
 
 const NO_SERVERS: SessionMcpServers = { allServers: [], activeServerIds: [], isOwnChoice: false };
 
 export function useSessionMcpControls(sessionId: string, machineId: string | undefined) {
-  const hasChosen = useRef(false);
-  const servers = useKeyedLoad(allOf(sessionId, machineId), async (ids, { signal }) => {
-    let askedAt = systemClock.now();
-    let loaded = await sessionGetMCPServers(...ids);
-    // Another device may have chosen other servers while an answer was on its way.
-    const isLate = () => systemClock.now() - askedAt > LATE_MS;
-    if (isLate()) {
-      askedAt = systemClock.now();
-      loaded = await sessionGetMCPServers(...ids);
-    }
+  const servers = useKeyedLoad(allOf(sessionId, machineId), async (ids) => {
+    const loaded = await sessionGetMCPServers(...ids);
     const { activeServerIds, isOwnChoice } = loaded;
-    // Sends the session's own choice again, which it may not have applied yet. A list that only reflects the machine's
-    // settings would override that choice, and an answer from before the user's latest choice would undo it.
-    const isLatest = !signal.aborted && !hasChosen.current && !isLate();
-    if (isLatest && isOwnChoice && activeServerIds.length > 0)
-      void sessionSetMCPServers(sessionId, activeServerIds);
+    // The session may not have applied its own choice yet, so it is sent again, as a change that keeps what was chosen
+    // since. A list that only reflects the machine's settings would override that choice.
+    if (isOwnChoice && activeServerIds.length > 0)
+      void sessionChangeMCPServers(sessionId, activeServerIds, activeServerIds);
     return loaded;
   });
   useReaderChanges(mcpServerLists, machineId, servers.reload);
   const current = servers.data ?? NO_SERVERS;
 
   const choose = async (selected: string[], before: readonly string[]) => {
-    hasChosen.current = true;
     const show = (activeServerIds: string[]) => servers.update((shown) => ({ ...shown, activeServerIds }));
     show(selected);
     const { success, error, activeServerIds } = await sessionChangeMCPServers(sessionId, selected, before);

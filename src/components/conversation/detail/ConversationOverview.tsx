@@ -1,11 +1,13 @@
 /** The properties of a conversation, and the actions that apply to it as a whole. */
 import { router } from 'expo-router';
 import { useUnistyles } from 'react-native-unistyles';
+import { presenceWord } from '@/components/machines/machineTexts';
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
 import { ItemList } from '@/components/ui/ItemList';
 import { RowIcon } from '@/components/ui/page/RowIcon';
 import { rowValueStyles } from '@/components/ui/page/rowValueStyles';
+import { useMachinePresence } from '@/hooks/useOutage';
 import type { AgentState } from '@/sync/session/agentState';
 import { conversationLifecycleActions } from '@/sync/session/lifecycleActions';
 import type { Metadata } from '@/sync/session/sessionMetadata';
@@ -27,12 +29,14 @@ export type ConversationOverviewProps = {
   /** Hides technical details. */
   compact: boolean;
   /** Called after an action that leaves the conversation, to close the panel. */
-  onLeave?: () => void;
+  onLeave: () => void;
 };
 
 export function ConversationOverview({ session, isWobbaMain, compact, onLeave }: ConversationOverviewProps) {
   const { colors } = useUnistyles().theme;
   const { isConnected } = useReachedSessionStatus(session);
+  const isUnknown = useMachinePresence(session.metadata?.machineId) === 'unknown';
+  const presence = isUnknown ? 'unknown' : isConnected ? 'online' : 'offline';
   const { archive, remove } = useOverviewActions(session.id, onLeave);
   const { id, metadata, active, agentState } = session;
   const allowed = conversationLifecycleActions({
@@ -89,12 +93,12 @@ export function ConversationOverview({ session, isWobbaMain, compact, onLeave }:
         )}
         <Item
           title={t('sessionInfo.connectionStatus')}
-          detail={isConnected ? t('status.online') : t('status.offline')}
+          detail={presenceWord(presence)}
           detailStyle={rowValueStyles.value}
           icon={
             <RowIcon
               name="radio-outline"
-              color={isConnected ? colors.status.connected : colors.status.disconnected}
+              color={presence === 'online' ? colors.status.connected : colors.status.disconnected}
             />
           }
         />
@@ -128,7 +132,7 @@ export function ConversationOverview({ session, isWobbaMain, compact, onLeave }:
               subtitle={t('sessionInfo.viewMachineSubtitle')}
               icon={<RowIcon name="desktop-outline" />}
               onPress={() => {
-                onLeave?.();
+                onLeave();
                 router.push({ pathname: '/machine/[id]', params: { id: metadata.machineId ?? '' } });
               }}
               testID="overview-machine"

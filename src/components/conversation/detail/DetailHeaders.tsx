@@ -8,7 +8,9 @@ import { Text } from '@/components/ui/Text';
 import { useWobbaAvatarState } from '@/components/wobba/useWobbaAvatarState';
 import { WobbaMascot } from '@/components/wobba/WobbaMascot';
 import { useDeviceType, useIsLandscape } from '@/hooks/useDeviceClass';
-import { useIsMachineAway } from '@/hooks/useOutage';
+import { useMachinePresence } from '@/hooks/useOutage';
+import { useSocketConnectionDetail } from '@/hooks/useSocketConnectionDetail';
+import type { MachinePresence } from '@/sync/machines/machinePresence';
 import { UNNAMED_WOBBA, type WobbaRecord } from '@/sync/personas/wobbaRecords';
 import { projectWobbaWorkdirLabel } from '@/sync/personas/workspaces/locationLabels';
 import { getSessionAvatarId, getSessionName } from '@/sync/session/sessionPresentation';
@@ -17,6 +19,7 @@ import type { Session } from '@/sync/store/types';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText, Typography } from '@/theme/typography';
+import { composerConnectionStatus } from '../controls/useComposerStatus';
 import { useReachedSessionStatus } from './useReachedSessionStatus';
 
 const DOT_SIZE = 8;
@@ -24,7 +27,7 @@ const DOT_SIZE = 8;
 export function ProfileHeader({ wobba, machineId }: { wobba: WobbaRecord; machineId: string }) {
   const { colors } = useUnistyles().theme;
   const state = useWobbaAvatarState(wobba);
-  const isAway = useIsMachineAway(machineId);
+  const presence = useMachinePresence(machineId);
   const name = wobba.name || UNNAMED_WOBBA;
   const color = wobba.color || colors.textSecondary;
   const workdir = projectWobbaWorkdirLabel(wobba, useSessionHomeDir(wobba.mainThreadId));
@@ -43,18 +46,26 @@ export function ProfileHeader({ wobba, machineId }: { wobba: WobbaRecord; machin
         </Text>
       )}
       <View style={styles.statusLine}>
-        {isAway !== null && (
-          <StatusDot size={DOT_SIZE} color={isAway ? colors.status.disconnected : colors.status.connected} />
+        {presence && (
+          <StatusDot
+            size={DOT_SIZE}
+            color={presence === 'online' ? colors.status.connected : colors.status.disconnected}
+          />
         )}
-        <Text style={styles.secondary}>{reachWord(isAway)}</Text>
+        <Text style={styles.secondary}>{reachWord(presence)}</Text>
       </View>
     </Header>
   );
 }
 
 export function ConversationHeader({ session, kindLabel }: { session: Session; kindLabel: string }) {
-  const { isConnected, isPulsing, statusText, statusColor, statusDotColor } =
-    useReachedSessionStatus(session);
+  const { colors } = useUnistyles().theme;
+  const status = useReachedSessionStatus(session);
+  const { text, color, dotColor, isPulsing } = composerConnectionStatus(
+    status,
+    useSocketConnectionDetail(),
+    colors,
+  );
   return (
     <Header
       name={getSessionName(session)}
@@ -62,15 +73,15 @@ export function ConversationHeader({ session, kindLabel }: { session: Session; k
         <Avatar
           id={getSessionAvatarId(session)}
           size={72}
-          monochrome={!isConnected}
+          monochrome={!status.isConnected}
           flavor={session.metadata?.flavor}
         />
       }
     >
       <View style={styles.statusLine}>
-        <StatusDot size={DOT_SIZE} color={statusDotColor} isPulsing={isPulsing} />
-        <Text numberOfLines={1} style={[styles.secondary, { color: statusColor }]}>
-          {statusText}
+        <StatusDot size={DOT_SIZE} color={dotColor} isPulsing={isPulsing} />
+        <Text numberOfLines={1} style={[styles.secondary, { color }]}>
+          {text}
         </Text>
         <Text numberOfLines={1} style={styles.secondary}>
           {kindLabel}
@@ -81,9 +92,17 @@ export function ConversationHeader({ session, kindLabel }: { session: Session; k
 }
 
 /** A space keeps the height of the line until the machine is known. */
-function reachWord(isAway: boolean | null): string {
-  if (isAway === null) return ' ';
-  return isAway ? t('i18nWobba.computerOffline') : t('i18nWobba.connected');
+function reachWord(presence: MachinePresence | null): string {
+  switch (presence) {
+    case 'online':
+      return t('i18nWobba.connected');
+    case 'unknown':
+      return t('status.reconnecting');
+    case 'offline':
+      return t('i18nWobba.computerOffline');
+    case null:
+      return ' ';
+  }
 }
 
 function Header({ picture, name, children }: { picture: ReactNode; name: string; children: ReactNode }) {

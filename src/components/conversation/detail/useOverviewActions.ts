@@ -1,5 +1,4 @@
 /** The actions in the overview of a conversation: copying its properties, archiving it, deleting it. */
-import { router } from 'expo-router';
 import { closeThread } from '@/components/wobba/threads/threadActions';
 import { useAction } from '@/hooks/useAction';
 import { Modal } from '@/modal';
@@ -13,7 +12,7 @@ export async function copyWithNotice(text: string, copied: string, failed: strin
   else Modal.alert(t('common.error'), failed);
 }
 
-export function useOverviewActions(sessionId: string, onLeave: (() => void) | undefined) {
+export function useOverviewActions(sessionId: string, onLeave: () => void) {
   const { run } = useAction({ key: sessionId, parallelRows: true });
 
   const archive = async () => {
@@ -26,8 +25,7 @@ export function useOverviewActions(sessionId: string, onLeave: (() => void) | un
     await run(() => withReason(sessionKill(sessionId), t('sessionInfo.failedToArchiveSession')), {
       row: 'archive',
       onDone: () => {
-        (onLeave ?? leaveConversation)();
-        // A home stays beneath, and shows the persona's main conversation instead.
+        onLeave();
         closeThread(sessionId);
       },
     });
@@ -56,9 +54,4 @@ async function withReason<Answer extends { success?: boolean; message?: string }
 ): Promise<Answer> {
   const given = await answer;
   return given.success === false && !given.message ? { ...given, message: reason } : given;
-}
-
-/** Closes the overview and the conversation below it. */
-function leaveConversation(): void {
-  if (router.canDismiss()) router.dismiss(2);
 }

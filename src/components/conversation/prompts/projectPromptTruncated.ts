@@ -66,7 +66,6 @@ async function askToShorten(file: TruncatedFile, { sessionId, workdir }: Notice)
       showToast({ type: 'error', title: t('i18nFinal.createConversationFailed') });
       return;
     }
-    // A conversation without messages may still have a draft.
     addToDraft(thread.id, slimmingPrompt(file));
     if (isHere()) openConversation(thread.id, { machineId });
   } catch (error) {

@@ -9,6 +9,7 @@ import { useApplyRouteMachineFilter } from '@/components/navigation/routeMachine
 import { openConversation } from '@/components/navigation/useOpenConversation';
 import { BrowserAuthEntry } from '@/components/signIn/BrowserAuthEntry';
 import { ScreenWaiting } from '@/components/ui/ScreenWaiting';
+import { useLeaveClosedThread } from '@/components/wobba/threads/useLeaveClosedThread';
 import { useIsTablet } from '@/hooks/useDeviceClass';
 import { useContinuationTail } from '@/sync/personas/continuation';
 import { useWobbaHomeMode } from '@/sync/personas/useHomeMode';
@@ -29,6 +30,7 @@ export function SessionRouteScreen() {
   const isMounted = useSessionPageMounted();
   const plan = useSessionRoutePlan(id, { mode, machineId, hasTail: !!tail });
   useReroute(hasAppAccess ? plan : null);
+  useLeaveClosedThread(id);
 
   if (!hasAppAccess) return <BrowserAuthEntry />;
   if (plan.kind === 'phone-home') {

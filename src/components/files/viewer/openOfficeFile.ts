@@ -1,3 +1,4 @@
+import { shownFileName } from '@/sync/attachments/fileNames';
 import { PresentationFailure } from '@/text/presentationFailure';
 import { errorText } from '@/utils/errorText';
 import { fileExtension } from '@/utils/filePreview';
@@ -9,8 +10,7 @@ export async function openOfficeFile(path: string, base64: string): Promise<Nati
   const { buildOfficeViewerHtml, officeKindForExtension } = await import('@/files/office/officeViewer');
   const kind = officeKindForExtension(fileExtension(path));
   if (!kind) throw new Error(`No viewer for ${path}`);
-  const name = path.split('/').at(-1) ?? path;
-  const html = await buildOfficeViewerHtml(kind, base64, name).catch((error: unknown) => {
+  const html = await buildOfficeViewerHtml(kind, base64, shownFileName(path)).catch((error: unknown) => {
     frontendLog(`[openOfficeFile] ${errorText(error)}`, 'warn');
     throw new PresentationFailure('files.cannotDisplayBinary');
   });

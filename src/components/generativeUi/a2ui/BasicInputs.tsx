@@ -4,9 +4,9 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
-import { FailureText } from '@/components/ui/StatusText';
 import { nearestStep } from '@/components/ui/sliderSteps';
 import { Text } from '@/components/ui/Text';
+import { useAnnouncedChange } from '@/hooks/useAnnouncedChange';
 import { inkOf } from '@/theme/ink';
 import { ui } from '@/theme/sizeTokens';
 import { systemClock } from '@/utils/clock';
@@ -116,9 +116,15 @@ export function A2uiButtonChild({ componentId, rctx, primary }: A2uiButtonChildP
 
 function Problem({ problems: [problem] }: { problems: readonly string[] }) {
   const { colors } = useUnistyles().theme;
+  // As an alert, it would be read out whenever the user scrolls back to it.
+  useAnnouncedChange(problem);
   if (!problem) return null;
   const color = inkOf(toneColor('danger', ''), colors);
-  return <FailureText style={[ui.type.caption, { color }]}>{problem}</FailureText>;
+  return (
+    <Text selectable style={[ui.type.caption, { color }]}>
+      {problem}
+    </Text>
+  );
 }
 
 function A2uiTextField(props: A2uiViewProps) {

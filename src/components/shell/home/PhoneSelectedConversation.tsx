@@ -1,18 +1,17 @@
-import { router } from 'expo-router';
-import { type ReactNode, use, useEffect, useEffectEvent } from 'react';
+import { type ReactNode, use } from 'react';
 import { StyleSheet } from 'react-native-unistyles';
 import { ThreadSessionPage } from '@/components/conversation/page/ThreadSessionPage';
-import { keepEntry } from '@/components/navigation/backTrail';
 import { IconButton } from '@/components/ui/IconButton';
 import { GLASS_CONTROL_SIZE } from '@/components/wobba/glassMetrics';
-import { threadClosed } from '@/components/wobba/threads/threadActions';
+import { useLeaveClosedThread } from '@/components/wobba/threads/useLeaveClosedThread';
 import { useFreshWobbas } from '@/components/wobba/useFreshWobbas';
 import { useWobbaOwningSession } from '@/components/wobba/useWobbaAvatarState';
 import { useDocumentVisible, useScreenInFront } from '@/hooks/useScreenActive';
 import { useWobbaSupported } from '@/sync/personas/useHomeMode';
-import { useWobbaForMainThread, useWobbaMachineId } from '@/sync/personas/useWobbas';
+import { useWobbaMachineId } from '@/sync/personas/useWobbas';
 import { t } from '@/text';
 import { PhoneHomeDrawer, PhoneHomeDrawerContext } from './PhoneHomeDrawer';
+import { useCurrentWobba } from './useShownWobba';
 
 /** Shows any conversation as the phone's home. Outside the home of a persona, it renders its own drawer. */
 export function PhoneSelectedConversation({ sessionId, notice }: { sessionId: string; notice?: ReactNode }) {
@@ -20,11 +19,13 @@ export function PhoneSelectedConversation({ sessionId, notice }: { sessionId: st
   // If the app starts at this conversation, only this loads the personas, one of which it may belong to. This
   // also runs beneath the conversation's details.
   const machineId = useWobbaMachineId();
-  const wobbaId = useWobbaForMainThread(sessionId)?.id;
+  const wobbaId = useWobbaOwningSession(sessionId)?.id ?? null;
   const supported = useWobbaSupported();
   const shown = useScreenInFront() ? { wobbaId, isRoot: false } : undefined;
   useFreshWobbas(machineId, useDocumentVisible() && supported, shown);
-  useLeaveClosedThread(sessionId, !!openDrawer);
+  useCurrentWobba(machineId, wobbaId);
+  // The drawer contains this component once more.
+  useLeaveClosedThread(openDrawer ? sessionId : '');
   if (!openDrawer) {
     return (
       <PhoneHomeDrawer shows={sessionId}>
@@ -49,22 +50,6 @@ export function PhoneSelectedConversation({ sessionId, notice }: { sessionId: st
         />
       }
     />
-  );
-}
-
-/** Shows the persona's main conversation in place of a thread that was archived in the drawer. */
-function useLeaveClosedThread(threadId: string, isShown: boolean): void {
-  const owner = useWobbaOwningSession(threadId);
-  const leave = useEffectEvent(() =>
-    keepEntry(() => {
-      const session = owner && !owner.isDefault ? owner.mainThreadId : '';
-      router.dismissTo({ pathname: '/', params: { session } });
-      return 'dismissTo';
-    }),
-  );
-  useEffect(
-    () => (isShown ? threadClosed.subscribe(threadId, () => void leave()) : undefined),
-    [threadId, isShown],
   );
 }
 

@@ -18,7 +18,7 @@ import { ScreenWaiting } from '@/components/ui/ScreenWaiting';
 import { Text } from '@/components/ui/Text';
 import { useWindowControlInsets } from '@/components/ui/window/windowControlInsets';
 import { useHardwareBack } from '@/hooks/useHardwareBack';
-import { useIsMachineAway } from '@/hooks/useOutage';
+import { useIsMachineAway, useMachinePresence } from '@/hooks/useOutage';
 import { followCaughtBack } from '@/platform/caughtBack';
 import { useWobbaMachineId, useWobbaThreads } from '@/sync/personas/useWobbas';
 import { wobbaById } from '@/sync/personas/wobbaLookup';
@@ -80,7 +80,7 @@ export function WobbaHomeBody({
   const saysOffline = isAway && !threadId;
   const strip = (
     <>
-      {saysOffline && <OfflineBand sessionId={mainThreadId} />}
+      {saysOffline && <OfflineBand machineId={machineId} sessionId={mainThreadId} />}
       <DiskPressureBanner
         machineId={machineId}
         mainThreadId={mainThreadId}
@@ -151,12 +151,15 @@ function StateFrame({ onOpenDrawer, children }: { onOpenDrawer: (() => void) | n
   );
 }
 
-function OfflineBand({ sessionId }: { sessionId: string }) {
+function OfflineBand({ machineId, sessionId }: { machineId: string; sessionId: string }) {
   const { messages } = useSessionMessages(sessionId);
+  const isUnknown = useMachinePresence(machineId) === 'unknown';
   return (
     <View role="status" style={styles.band} testID="home-offline">
       <ContentColumn padded={false}>
-        <Text style={styles.bandText}>{offlineBannerText(messages.length)}</Text>
+        <Text style={styles.bandText}>
+          {isUnknown ? t('status.serverConnectionLost') : offlineBannerText(messages.length)}
+        </Text>
       </ContentColumn>
     </View>
   );

@@ -19,8 +19,10 @@ import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import { isRouteHiddenOnStorefront } from '@/config/storefrontPolicy';
 import { useIsLowWindow } from '@/hooks/useDeviceClass';
-import { useKeyboardVisible } from '@/hooks/useKeyboardVisible';
 import { CoveredScreenContext, useScreenCovered } from '@/hooks/useScreenActive';
+import { useWindowValue } from '@/hooks/useWindowValue';
+import { isPageLowered } from '@/platform/fullWindow';
+import { useKeyboardVisible } from '@/platform/softKeyboard';
 import { useInboxUnreadBadge } from '@/sync/inbox/inboxUnreadBadge';
 import { useWobbaMachineId } from '@/sync/personas/useWobbas';
 import { useScheduledBadge } from '@/sync/tasks/useScheduledBadge';
@@ -51,7 +53,9 @@ export function WobbaTabsShell() {
   const padding = barHeight ?? JS_TAB_BAR_ESTIMATE + bottom;
   // The other tabs keep the bar, since it alone leads back from them.
   const isInDrawer = useIsLowWindow() && shown === 'home';
-  const layout = jsTabBarLayout(useKeyboardVisible() || isInDrawer, padding, true);
+  // A keyboard that lies over the page covers the padding as well.
+  const keepsPadding = !useWindowValue(isPageLowered);
+  const layout = jsTabBarLayout(useKeyboardVisible() || isInDrawer, padding, keepsPadding);
   const contentPaddingBottom = isInDrawer ? bottom : layout.contentPaddingBottom;
 
   const badges: Partial<Record<WobbaTab, PageBadge>> = {

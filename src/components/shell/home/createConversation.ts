@@ -1,7 +1,7 @@
 /** Creates the kind of conversation that the user has chosen. */
 
 import { machineCreateThread } from '@/sync/ops/sessionSpawn';
-import { machineWobbaTaskCreate } from '@/sync/ops/wobbas';
+import { startThread } from '@/sync/personas/startThread';
 import type { WobbaRecord } from '@/sync/personas/wobbaRecords';
 import { findReusableEmptyThread } from '@/sync/session/reusableThread';
 import { MachineOfflineError } from '@/sync/socket/machineOffline';
@@ -9,7 +9,6 @@ import { isMachineKnownOffline } from '@/sync/socket/sessionMachine';
 import { storage } from '@/sync/store/storage';
 import { t } from '@/text';
 import { CHAT_WORKDIR } from '@/utils/chatWorkdir';
-import { refusalOf } from '@/utils/refusalOf';
 import { quickCreateSession } from './quickCreateSession';
 
 export { confirmDisk } from './quickCreateSession';
@@ -38,15 +37,12 @@ export async function createPlain(
 }
 
 /** A thread of the persona, in the folder in which it works itself. */
-export async function createThreadOf(
+export function createThreadOf(
   { id, workdir, mainThreadId }: WobbaRecord,
   machineId: string,
 ): Promise<string> {
   const { sessions } = storage.getState();
-  const projectDir = workdir || sessions.get(mainThreadId)?.metadata?.path || CHAT_WORKDIR;
-  const answer = await machineWobbaTaskCreate(machineId, { wobbaId: id, projectDir });
-  if (!answer.threadId) throw refusalOf(answer) ?? new Error(t('loadError.actionHint'));
-  return answer.threadId;
+  return startThread(machineId, id, workdir || sessions.get(mainThreadId)?.metadata?.path || CHAT_WORKDIR);
 }
 
 /** `confirmDisk` must have asked before the goal was typed. */

@@ -5,6 +5,15 @@ import { useScreenActive } from '@/hooks/useScreenActive';
 import { shouldCloseOpenThread } from '@/sync/personas/threadViews';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
 
+/** Records which persona is on screen. On pages that belong to none, it stays the current one. */
+export function useCurrentWobba(machineId: string, wobbaId: string | null): void {
+  const focused = useIsFocused();
+  // Another machine empties the store, and its default persona may have the same id.
+  useEffect(() => {
+    if (machineId && focused) useWobbaStore.getState().setCurrentWobbaId(wobbaId);
+  }, [machineId, focused, wobbaId]);
+}
+
 /** Records in the persona store which persona a home shows, and keeps the list of personas up to date. */
 export function useShownWobba({
   machineId,
@@ -17,13 +26,8 @@ export function useShownWobba({
   isRoot: boolean;
   supported: boolean;
 }): void {
-  const focused = useIsFocused();
   useFreshWobbas(machineId, useScreenActive() && supported, { wobbaId, isRoot });
-
-  // Another machine empties the store, and its default persona may have the same id.
-  useEffect(() => {
-    if (machineId && focused) useWobbaStore.getState().setCurrentWobbaId(wobbaId);
-  }, [machineId, focused, wobbaId]);
+  useCurrentWobba(machineId, wobbaId);
 
   useEffect(() => {
     if (!machineId || !isRoot || !wobbaId) return;

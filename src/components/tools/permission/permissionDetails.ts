@@ -117,22 +117,27 @@ function toolNames(tool: ToolCall, metadata: Metadata | null): string[] {
   return (more && more !== name ? [name, more] : [name]).map(revealHidden);
 }
 
+type AskedTool = { tool: string; arguments?: unknown };
+
 /** The request in one sentence for screen readers, such as "Your permission is needed: Terminal, ls". */
-export function requestInWords(
-  request: { tool: string; arguments?: unknown },
+export function requestInWords(request: AskedTool, metadata: Metadata | null): string {
+  return t('common.labelled', requestWords(request, metadata));
+}
+
+/** What the user is asked for, and what it is about. */
+export function requestWords(
+  { tool: name, arguments: input }: AskedTool,
   metadata: Metadata | null,
-): string {
-  const { tool: name, arguments: input } = request;
+): { label: string; value: string } {
   const [question] = name === 'AskUserQuestion' ? askUserQuestions(input) : [];
   if (question) {
-    const value = revealHidden(question.question);
-    return t('common.labelled', { label: t('i18nSession.choiceNeeded'), value });
+    return { label: t('i18nSession.choiceNeeded'), value: revealHidden(question.question) };
   }
   const names = toolNames(pendingCall(name, input), metadata);
   const command = commandFromInput(input);
   if (command) names.push(revealHidden(shortened(command)));
   const value = t('common.list', { labels: [...new Set(names)] });
-  return t('common.labelled', { label: t('i18nSession.permissionNeeded'), value });
+  return { label: t('i18nSession.permissionNeeded'), value };
 }
 
 function shortened(command: string): string {

@@ -1,7 +1,8 @@
 // @vitest-environment happy-dom
+import { randomUUID } from 'node:crypto';
 import { act } from 'react';
 import { createRoot } from 'react-dom/client';
-import { expect, onTestFinished, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import '@/theme/themeBootstrap';
 import { sessionAllow } from '@/sync/ops/interactions';
 import { toolCall } from '@/sync/transcript/items/displayMessages.fixture';
@@ -25,12 +26,17 @@ const questions = [
   },
 ];
 
+let requestId = '';
+beforeEach(() => {
+  requestId = randomUUID();
+});
+
 async function draw(more: Partial<ToolCall> = {}) {
   const { tool } = toolCall('c', {
     name: 'AskUserQuestion',
     state: 'running',
     input: { questions },
-    permission: { id: 'p', status: 'pending' },
+    permission: { id: requestId, status: 'pending' },
     ...more,
   });
   const root = createRoot(document.body.appendChild(document.createElement('div')));
@@ -39,6 +45,7 @@ async function draw(more: Partial<ToolCall> = {}) {
     document.body.replaceChildren();
   });
   await act(async () => root.render(<AskUserQuestionView tool={tool} messages={[]} sessionId="a" />));
+  return root;
 }
 
 const submit = () => document.querySelector<HTMLElement>('[data-testid="question-submit"]');
@@ -75,7 +82,7 @@ test('the choices are sent once, and an answer that did not arrive can be sent a
     ['Which?', 'B'],
     ['__proto__', ['Z', 'X']],
   ]);
-  const sent = ['a', 'p', undefined, undefined, 'approved', { questions, answers }];
+  const sent = ['a', requestId, undefined, undefined, 'approved', { questions, answers }];
   expect(send.mock.calls).toEqual([sent]);
 
   await act(async () => fail(new Error('Server unavailable')));
@@ -84,6 +91,17 @@ test('the choices are sent once, and an answer that did not arrive can be sent a
   await act(async () => submit()?.click());
   expect(send.mock.calls).toEqual([sent, sent]);
   expect(document.body.textContent).toBe('One: BMany: Z, X');
+});
+
+test('choices that were not sent outlive the form, and are no answer if the user answers elsewhere', async () => {
+  const root = await draw();
+  await choose('B');
+  act(() => root.unmount());
+  await draw();
+  expect(chosen()).toEqual(['BBest']);
+  document.body.replaceChildren();
+  await draw({ state: 'completed', result: { answers: { 'Which?': 'A' } } });
+  expect(document.body.textContent).toBe('One: AMany: -');
 });
 
 test('every question needs a choice', async () => {

@@ -15,6 +15,7 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { errorText } from '@/utils/errorText';
+import { RecentMap } from '@/utils/RecentMap';
 import { revealHidden } from '@/utils/revealHidden';
 import { frontendLog } from '@/utils/tauri';
 import { ToolSectionView } from '../ToolPieces';
@@ -24,14 +25,19 @@ import {
   allQuestionsAnswered,
   askUserAnswerInput,
   askUserQuestions,
+  type Choices,
   chooseOption,
   chosenLabels,
   givenAnswers,
   NO_CHOICES,
 } from './askUserAnswers';
 
+/** By the id of the request. They outlive the form, which is mounted anew when the window's layout changes. */
+const unsentChoices = new RecentMap<string, Choices>(50);
+
 export function AskUserQuestionView({ tool, sessionId }: ToolViewProps) {
-  const [choices, setChoices] = useState(NO_CHOICES);
+  const requestId = tool.permission?.id;
+  const [choices, setChoices] = useState(() => unsentChoices.peek(requestId ?? '') ?? NO_CHOICES);
   const [progress, setProgress] = useState<'open' | 'sending' | 'sent'>('open');
   const [failure, setFailure] = useState<string | null>(null);
   // A second press can arrive before the next render.
@@ -45,10 +51,13 @@ export function AskUserQuestionView({ tool, sessionId }: ToolViewProps) {
       <ToolSectionView>
         <View style={styles.summary}>
           {questions.map(({ question, header }, place) => {
-            const answer = chosenLabels(questions, choices, place).join(', ') || given.get(question);
+            const sent = progress === 'sent' ? chosenLabels(questions, choices, place).join(', ') : '';
             return (
               <Text key={place} style={styles.answer}>
-                {t('common.labelled', { label: header || question, value: answer ?? '-' })}
+                {t('common.labelled', {
+                  label: header || question,
+                  value: sent || (given.get(question) ?? '-'),
+                })}
               </Text>
             );
           })}
@@ -57,9 +66,13 @@ export function AskUserQuestionView({ tool, sessionId }: ToolViewProps) {
     );
   }
 
-  const requestId = tool.permission?.id;
   const isOpen = tool.state === 'running' && progress === 'open';
   const canSubmit = !!sessionId && !!requestId && allQuestionsAnswered(questions, choices);
+
+  const choose = (next: Choices) => {
+    setChoices(next);
+    if (requestId) unsentChoices.set(requestId, next);
+  };
 
   const submit = async () => {
     if (!canSubmit || isSending.current) return;
@@ -89,7 +102,7 @@ export function AskUserQuestionView({ tool, sessionId }: ToolViewProps) {
             chosen={choices.get(place) ?? []}
             onChoose={
               isOpen
-                ? (option) => setChoices(chooseOption(choices, place, option, question.multiSelect))
+                ? (option) => choose(chooseOption(choices, place, option, question.multiSelect))
                 : undefined
             }
           />

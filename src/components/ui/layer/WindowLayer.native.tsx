@@ -1,7 +1,8 @@
-import { useLayoutEffect } from 'react';
+import { useEffect, useLayoutEffect } from 'react';
 import { Keyboard, Modal, Platform } from 'react-native';
 import Animated, { FadeIn, SlideInDown } from 'react-native-reanimated';
 import { FullWindowOverlay } from 'react-native-screens';
+import { announce } from '@/platform/announce';
 import { LayerToast } from '../toast/ToastHost';
 import type { WindowLayerProps } from './WindowLayer';
 
@@ -14,7 +15,16 @@ const FILL = { flex: 1 } as const;
  * An iPhone presents no second `Modal` while another is open or just leaving, and never tries again. There, layers lie in
  * overlays, of which any number can be open.
  */
-export function WindowLayer({ visible, onRequestClose, animation = 'none', children }: WindowLayerProps) {
+export function WindowLayer({
+  visible,
+  onRequestClose,
+  animation = 'none',
+  label,
+  children,
+}: WindowLayerProps) {
+  useEffect(() => {
+    if (visible && label) announce(label);
+  }, [visible, label]);
   if (Platform.OS === 'ios') {
     return (
       visible && (

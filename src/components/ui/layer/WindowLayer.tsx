@@ -8,6 +8,7 @@ import {
   useRef,
 } from 'react';
 import { createPortal } from 'react-dom';
+import { useAnnouncedChange } from '@/hooks/useAnnouncedChange';
 import { useWindowValue } from '@/hooks/useWindowValue';
 import { holdFocus } from './layerFocus';
 import { layerHost } from './layerHost';
@@ -19,6 +20,8 @@ export type WindowLayerProps = {
   onRequestClose: () => void;
   /** How phones show and hide the layer. In browsers, its parts animate by themselves (see `movingPart`). */
   animation?: 'none' | 'fade' | 'slide';
+  /** Names the layer to screen readers, which also read it out when it changes. */
+  label?: string;
   /** Ids of the elements whose texts name and describe the layer to screen readers. */
   titleId?: string;
   descriptionId?: string;
@@ -43,6 +46,7 @@ export function WindowLayer({ visible, ...rest }: WindowLayerProps) {
 
 function OpenLayer({
   onRequestClose,
+  label,
   titleId,
   descriptionId,
   initialFocus,
@@ -59,17 +63,19 @@ function OpenLayer({
   useLayoutEffect(() => {
     const layer = element.current;
     if (!layer) return;
-    nameLayer(layer);
+    if (!layer.ariaLabel) nameLayer(layer);
     bringIn(layer);
     return hold(layer);
   }, []);
   useLayoutEffect(ignoreLiftedFinger, []);
+  useAnnouncedChange(label);
 
   return (
     <div
       ref={element}
       role="dialog"
       aria-modal
+      aria-label={label}
       aria-labelledby={titleId}
       aria-describedby={descriptionId}
       tabIndex={-1}
@@ -84,8 +90,8 @@ function OpenLayer({
 }
 
 /**
- * Screen readers use this name if no element has the id `titleId`: the layer's own heading, or what the control that
- * opened the layer is called.
+ * Screen readers use this name if there is no `label`, and no element with the id `titleId`: the layer's own heading, or
+ * what the control that opened the layer is called.
  */
 function nameLayer(layer: HTMLElement): void {
   const opener = layer.contains(document.activeElement) ? null : document.activeElement;

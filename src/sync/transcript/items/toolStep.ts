@@ -1,6 +1,6 @@
 /** Describes in a few words what one tool call did. */
 import { isJsonObject } from '@/utils/json';
-import { basename } from '../../attachments/fileNames';
+import { shownFileName } from '../../attachments/fileNames';
 import {
   cleanHumanStepTitle,
   hostOf,
@@ -159,7 +159,7 @@ function inputFileName(input: Input): string | null {
     input.notebook_path,
     firstRecord(input.locations).path,
   );
-  return path && basename(path);
+  return path && shownFileName(path);
 }
 
 /** A search text that a person can read; a pattern says nothing in a title. */
