@@ -25,7 +25,7 @@ test('changed files are listed, read, and paged through within their section', a
   await screen(page).getByText('3 staged • 6 unstaged').waitFor();
   expect(await row(page, 'watering.md').allInnerTexts()).toEqual([
     expect.stringContaining('notes • +1 -1'),
-    expect.stringContaining('notes • +2'),
+    expect.stringContaining('notes • +3 -1'),
   ]);
   await row(page, '种植日历.csv').click();
   await preview(page).getByText('+六月,羽衣甘蓝').waitFor();

@@ -116,7 +116,6 @@ export function reduceUserQuestionEvent(
   return questions.map((other) => (other === known ? extended : other));
 }
 
-/** Oldest first. */
 /** Questions that no view shows, and that therefore need a notice. */
 export function selectUnclaimedQuestions(
   questions: Questions,

@@ -53,7 +53,7 @@ test('questions asked at once are announced one after another, until their conve
   expect(shown()).toBe('b?');
 });
 
-test('a permission is announced while its machine is there, unless its conversation is in front', () => {
+test('a permission is announced once, while its machine is there and its conversation is not in front', () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
   const requests = (id: string) => ({ requests: { [id]: { tool: 'Bash', arguments: { command: id } } } });
@@ -71,6 +71,17 @@ test('a permission is announced while its machine is there, unless its conversat
   expect(now()).toMatchObject({ title: 'Your permission is needed', message: 'Terminal, ls' });
   act(() => userQuestionStore.getState().claim('run'));
   act(() => vi.advanceTimersByTime(500));
+  expect(now()).toBe('nothing');
+
+  act(() => userQuestionStore.getState().release('run'));
+  act(() => vi.advanceTimersByTime(500));
+  act(dismissToast);
+  for (const active of [false, true]) {
+    act(() =>
+      storage.getState().applySessions([sessionRow({ id: 'run', active, agentState: requests('ls') })]),
+    );
+    act(() => vi.advanceTimersByTime(500));
+  }
   expect(now()).toBe('nothing');
 });
 

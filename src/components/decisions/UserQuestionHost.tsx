@@ -50,17 +50,19 @@ type Notice = {
 function useAnnouncements(): void {
   const questions = useUnclaimedUserQuestions();
   const permissions = useUnclaimedPermissions();
+  const answerable = useAnswerable(permissions);
   const toast = useCurrentToast();
   const announced = useRef<ReadonlySet<string>>(new Set());
   const notice = useRef<{ id: string; dismiss: () => void }>(undefined);
   useEffect(() => {
-    const notices = [...questions.map(questionNotice), ...permissions.map(permissionNotice)];
-    const isOpen = (id: string) => notices.some((open) => open.id === id);
+    const open = [...questions, ...permissions.map(({ request }) => request)];
+    const isOpen = (openId: string) => open.some(({ id }) => id === openId);
     announced.current = new Set([...announced.current].filter(isOpen));
     if (notice.current && !isOpen(notice.current.id)) {
       notice.current.dismiss();
       notice.current = undefined;
     }
+    const notices = [...questions.map(questionNotice), ...answerable.map(permissionNotice)];
     const next = toast ? undefined : notices.find(({ id }) => !announced.current.has(id));
     if (!next) return;
     const timer = setTimeout(() => {
@@ -68,13 +70,12 @@ function useAnnouncements(): void {
       notice.current = { id: next.id, dismiss: announce(next) };
     }, ANNOUNCE_AFTER_MS);
     return () => clearTimeout(timer);
-  }, [questions, permissions, toast]);
+  }, [questions, permissions, answerable, toast]);
 }
 
-/** Those of a machine that is away can't be given. */
 function useUnclaimedPermissions(): readonly PermissionRequest[] {
   const claims = useStore(userQuestionStore, (state) => state.claims);
-  const permissions = useOpenRequestStore(
+  return useOpenRequestStore(
     useShallow(({ requests }) =>
       requests.filter(
         (request): request is PermissionRequest =>
@@ -82,6 +83,10 @@ function useUnclaimedPermissions(): readonly PermissionRequest[] {
       ),
     ),
   );
+}
+
+/** Leaves out the permissions that can't be given now, because their machine is away. */
+function useAnswerable(permissions: readonly PermissionRequest[]): readonly PermissionRequest[] {
   return useStorage(
     useShallow(({ sessions }) =>
       permissions.filter(({ sessionId }) => sessions.get(sessionId)?.presence === 'online'),
