@@ -30,6 +30,31 @@ test('a list that was opened for one machine names it, and follows the sidebar t
   await tasks.getByText('Garden report').waitFor();
 });
 
+test('what was typed on a page stays when another computer is chosen', async () => {
+  const page = await openHome(app, DESKTOP);
+  const laptop = await app.platform.switchLaptop(true);
+  const choose = async ({ id }: { id: string }) => {
+    await page.getByTestId('machine-selector').click();
+    await page.getByTestId(`machine-${id}`).click();
+  };
+  await page.goto(`${app.platform.url}/settings/scheduled-tasks`);
+  await shown(page, 'scheduled-tasks-new').click();
+  const prompt = shown(page, 'new-task-prompt');
+  await prompt.fill('Count the beans');
+  await choose(laptop);
+  await shown(page, 'screen-scheduled-tasks').getByText('Back up the pictures').waitFor();
+  expect(await prompt.inputValue()).toBe('Count the beans');
+
+  await page.getByTestId('open-skills').click();
+  await shown(page, 'ability-tab-agents').click();
+  await shown(page, 'agent-address').fill('http://127.0.0.1:8090');
+  await shown(page, 'agent-address').press('Enter');
+  await shown(page, 'agent-task').fill('Will it freeze?');
+  await choose(app.platform.machine);
+  await shown(page, 'machine-selector').getByText('vm').waitFor();
+  expect(await shown(page, 'agent-task').inputValue()).toBe('Will it freeze?');
+});
+
 test('Back returns to the thread that was open before another computer was chosen', async () => {
   const page = await openHome(app, DESKTOP);
   const { id } = await app.platform.switchLaptop(true);

@@ -79,6 +79,30 @@ test('what waits when two tabs reload goes out in its order, each message once',
   }
 });
 
+test('what closed tabs have left goes out through the next one, before what is written there', async () => {
+  const other = await openHome(app);
+  const page = await other.context().newPage();
+  await page.goto(`${app.platform.url}/session/${SESSION}`);
+  await chatList(page).waitFor();
+  // The tab closes while the agent wakes.
+  await app.platform.faults.cause({ answer: { to: 'reconnect-session', delayMs: 2000 } });
+  await send(page, 'hello one');
+  await page.close();
+  await expect.poll(() => received(1), { timeout: 30_000 }).toEqual(['hello one']);
+
+  await other.goto(`${app.platform.url}/session/${SESSION}`);
+  await setComputer(false);
+  await other.getByText('Remote · offline').waitFor();
+  await send(other, 'hello two');
+  await waiting(other).getByText('hello two').waitFor();
+  const next = await other.context().newPage();
+  await other.close();
+  await setComputer(true);
+  await next.goto(`${app.platform.url}/session/${SESSION}`);
+  await send(next, 'hello three');
+  await expect.poll(() => received(3)).toEqual(['hello one', 'hello two', 'hello three']);
+});
+
 test('on a line that drops every few seconds, no message overtakes another and none is lost', async () => {
   const page = await openHome(app);
   await page.goto(`${app.platform.url}/session/${SESSION}`);

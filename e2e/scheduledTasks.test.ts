@@ -28,8 +28,12 @@ test('a task is made, moved, run, paused and deleted', async () => {
   await page.getByTestId('new-task-prompt').fill('Tell me the weather.');
   expect(await page.getByTestId('new-task-create').isDisabled()).toBe(true);
   await page.getByTestId('new-task-cron').fill('0 9 * * 1-5');
+  // The button also closes the form, which keeps its text.
+  await press(page, 'scheduled-tasks-new');
+  await page.getByTestId('scheduled-task-composer').waitFor({ state: 'detached' });
+  await press(page, 'scheduled-tasks-new');
   await press(page, 'new-task-create');
-  await list.getByText('Monday to Friday at 09:00').waitFor();
+  await list.getByText('Weekdays · 09:00').waitFor();
 
   // The search finds words of the prompt, although lists don't contain it.
   await page.getByTestId('scheduled-tasks-search').fill('tell me the');
@@ -126,7 +130,7 @@ test('on a phone the tab lists them, and going back from one leads to the tab', 
   await press(page, 'task-save');
   await page.getByTestId('task-state').waitFor();
   await press(page, 'scheduled-task-back');
-  await page.getByText('Every Wednesday at 09:00').waitFor();
+  await page.getByText('Weekly · 09:00').waitFor();
   await page.getByTestId('tab-home').waitFor();
 });
 
@@ -134,12 +138,12 @@ test("a new task uses the device's time zone, and the times of other tasks name 
   const page = await openHome(app, { ...DESKTOP, timezoneId: 'Pacific/Marquesas' });
   await press(page, 'open-scheduled-tasks');
   const rowOf = (name: string) => page.getByTestId(/^scheduled-task-/).filter({ hasText: name });
-  await rowOf('Garden report').getByText('Every month on day 1 at 07:30 (').waitFor();
+  await rowOf('Garden report').getByText('Monthly · 07:30 (').waitFor();
   await press(page, 'scheduled-tasks-new');
   await page.getByTestId('new-task-prompt').fill('Feed the fish');
   await page.getByTestId('new-task-cron').fill('0 9 * * *');
   await press(page, 'new-task-create');
-  await rowOf('Feed the fish').getByText('Every day at 09:00 · ').waitFor();
+  await rowOf('Feed the fish').getByText('Daily · 09:00 · ').waitFor();
 });
 
 test('a day that does not exist is not saved', async () => {
@@ -182,7 +186,10 @@ test('a run that asks for a permission is seen beside another persona, and found
   await phone.getByTestId('permission-request').waitFor();
 
   await press(page, 'sidebar-row-clover-main');
-  await page.getByText('1 waiting for your decision').waitFor();
+  // A notice may lie over it.
+  await page.getByRole('button', { name: '1 waiting for your decision' }).press('Enter');
+  await page.getByTestId('requests-elsewhere').getByText('Night watch').click();
+  await page.getByTestId('permission-request').waitFor();
   await press(page, 'open-scheduled-tasks');
   await page.getByTestId('screen-scheduled-tasks').getByText('Night watch').click();
   await press(page, 'task-open-run');

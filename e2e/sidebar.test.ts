@@ -128,17 +128,12 @@ test('the sidebar is collapsed and searched, and its threads are renamed and arc
   await gauge.press('Shift+F10');
   await page.getByRole('menuitem', { name: 'Archive', exact: true }).press('Enter');
   await gauge.waitFor({ state: 'detached' });
-  const focusedRow = page.locator('[data-testid^=sidebar-row-]:focus');
-  await focusedRow.waitFor();
-  await page.getByTestId('archived-action').focus();
-  await page.keyboard.press('Enter');
-  await gauge.waitFor();
-  await focusedRow.waitFor();
+  await page.locator('[data-testid^=sidebar-row-]:focus').waitFor();
 
   await page.getByTestId(/^thread-folder-/).click({ button: 'right' });
   await page.getByRole('menuitem', { name: 'Archive Project' }).click();
   const question = page.getByRole('dialog');
-  await question.getByText('This archives all 4 conversations').waitFor();
+  await question.getByText('This archives all 3 conversations').waitFor();
   await question.getByRole('button', { name: 'Archive Project' }).click();
   await page.getByText('No threads yet').waitFor();
 });

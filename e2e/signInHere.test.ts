@@ -93,6 +93,8 @@ test('a phone that is signed in lets a computer in by the code that it shows', a
   await scan(phone, code);
   await phone.getByRole('button', { name: 'Confirm sign-in' }).click();
   await phone.getByText('Confirmed').waitFor();
+  // No agents run in the browser that was let in.
+  expect(await phone.getByTestId('computer-arrival').count()).toBe(0);
   await expectAccount(computer, app.platform.account.email);
 });
 

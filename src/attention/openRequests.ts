@@ -26,7 +26,7 @@ export type OpenRequest = { sessionId: string; machineId: string | null } & (
 );
 
 type OpenRequests = {
-  /** Those that no decision card shows, the oldest of each conversation first. */
+  /** Those that no decision card shows, the oldest of each kind first. */
   requests: readonly OpenRequest[];
   /** The conversations in which agents ask, with the main conversation of their persona. */
   threads: readonly { sessionId: string; mainThreadId: string }[];
@@ -77,18 +77,15 @@ function openRequestsOf(
   const shownByCard = new Set(
     cards.flatMap(({ id, correlationId, status }) => (status === 'pending' ? [id, correlationId] : [])),
   );
-  const placeOf = (request: SecretPrompt | UserQuestion) => {
-    const { id, sessionId } = request;
-    const machineId = machineOfSession({ sessions }, sessionId);
-    if (!sessionId || shownByCard.has(id) || !isOfMachine(request, machineId)) return [];
-    return [{ sessionId, machineId: request.machineId ?? machineId ?? null }];
-  };
-  for (const request of inOrder(secrets)) {
-    if (request.embedded) continue;
-    for (const place of placeOf(request)) requests.push({ kind: 'secret', ...place, request });
-  }
-  for (const request of inOrder(questions)) {
-    for (const place of placeOf(request)) requests.push({ kind: 'question', ...place, request });
+  const asked = [
+    ...secrets.flatMap((request) => (request.embedded ? [] : { kind: 'secret' as const, request })),
+    ...questions.map((request) => ({ kind: 'question' as const, request })),
+  ].sort((a, b) => a.request.createdAt - b.request.createdAt);
+  for (const entry of asked) {
+    const { id, sessionId, machineId } = entry.request;
+    const ownMachineId = machineOfSession({ sessions }, sessionId);
+    if (!sessionId || shownByCard.has(id) || !isOfMachine(entry.request, ownMachineId)) continue;
+    requests.push({ ...entry, sessionId, machineId: machineId ?? ownMachineId ?? null });
   }
 
   const mainThreadOf = (sessionId: string) => {
@@ -109,8 +106,4 @@ function openRequestsOf(
     return mainThreadId && mainThreadId !== sessionId ? [{ sessionId, mainThreadId }] : [];
   });
   return { requests, threads };
-}
-
-function inOrder<Request extends { createdAt: number }>(requests: readonly Request[]): Request[] {
-  return [...requests].sort((a, b) => a.createdAt - b.createdAt);
 }

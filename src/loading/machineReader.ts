@@ -19,10 +19,9 @@ const EARLIER_CALL_MS = 2_000;
 export type MachineReader<Data> = {
   /**
    * Simultaneous reads share one call. They never get an answer that was requested before a change or a forced read.
-   * `part` names one of several lists, such as a project's folder. An answer serves for `freshMs`, by default the
-   * reader's own.
+   * `part` names one of several lists, such as a project's folder.
    */
-  read(machineId: string, options?: { part?: string; force?: boolean; freshMs?: number }): Promise<Data>;
+  read(machineId: string, options?: { part?: string; force?: boolean }): Promise<Data>;
   /** The latest answer, however old. */
   cached(machineId: string, part?: string): Data | undefined;
   /**
@@ -53,11 +52,11 @@ type Entry<Data> = {
   running: Call<Data> | null;
 };
 
-/** `changedBy` names the events that report a change on a machine, whose id is in their detail. */
+/** An answer serves for `freshMs`. `changedBy` names the events that report a change on a machine, whose id is in their detail. */
 export function createMachineReader<Data>(
   name: string,
   request: (machineId: string, part?: string) => Promise<Data>,
-  { freshMs: ownFreshMs, changedBy = [] }: { freshMs: number; changedBy?: readonly AppEventName[] },
+  { freshMs, changedBy = [] }: { freshMs: number; changedBy?: readonly AppEventName[] },
 ): MachineReader<Data> {
   const lists = new RecentMap<string, Entry<Data>>(KEPT_LISTS);
   const changes = createListeners<[machineId: string | null]>(name);
@@ -94,13 +93,9 @@ export function createMachineReader<Data>(
     return call;
   }
 
-  async function readEntry(
-    entry: Entry<Data>,
-    ask: () => Promise<Data>,
-    freshMs = ownFreshMs,
-  ): Promise<Data> {
+  async function readEntry(entry: Entry<Data>, ask: () => Promise<Data>, maxAgeMs = freshMs): Promise<Data> {
     const { revision, answer, running } = entry;
-    if (answer?.revision === revision && elapsedSince(answer.at) < freshMs) return answer.data;
+    if (answer?.revision === revision && elapsedSince(answer.at) < maxAgeMs) return answer.data;
     if (running && running.revision < revision) {
       // A newer answer is needed than the one on its way, whose failure only concerns its own callers.
       await settleWithin(running.answer, EARLIER_CALL_MS, 'No answer yet').catch(() => {});
@@ -142,10 +137,10 @@ export function createMachineReader<Data>(
   onEvent(invalidate);
 
   return {
-    read(machineId, { part, force = false, freshMs } = {}) {
+    read(machineId, { part, force = false } = {}) {
       const entry = entryOf(machineId, part);
       if (force) entry.revision += 1;
-      return readEntry(entry, () => request(machineId, part), freshMs);
+      return readEntry(entry, () => request(machineId, part));
     },
     cached: (machineId, part) => knownEntry(machineId, part)?.answer?.data,
     invalidate,

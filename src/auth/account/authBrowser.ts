@@ -12,7 +12,7 @@ import { openExternalUrl } from '@/utils/openExternalUrl';
 import { isTauri } from '@/utils/tauri';
 import { normalizeEmailInput } from './emailInput';
 import { waitForLoopbackOAuthCallback } from './loopbackWait';
-import { LocalizedAuthError } from './presentationError';
+import { AbandonedSignIn, LocalizedAuthError } from './presentationError';
 import { noteServer } from './serverBoundSignIn';
 import { postJson, refusalOf, tokenBundle } from './tokenAnswer';
 import {
@@ -63,7 +63,7 @@ export async function loginWithBrowserOAuth({ provider, signal }: BrowserLoginOp
     ? await waitForDesktopOAuthCallback(state, provider, signal)
     : { code: await waitForNativeOAuthCallback(state, provider), redirectUri: NATIVE_REDIRECT_URI };
   // The code is as good as the tokens: no other server may see it.
-  if (serverChanged()) throw new LocalizedAuthError('loginCancelled');
+  if (serverChanged()) throw new AbandonedSignIn();
   return exchangeOAuthCodeForToken(code, redirectUri);
 }
 

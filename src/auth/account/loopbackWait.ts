@@ -2,7 +2,7 @@
 import { z } from 'zod';
 import { invokeDesktopHost, streamDesktopHost } from '@/platform/desktopHost';
 import { errorText } from '@/utils/errorText';
-import { LocalizedAuthError } from './presentationError';
+import { AbandonedSignIn, LocalizedAuthError } from './presentationError';
 
 /** Reports its port, then answers with the URL of the first request for "/callback". */
 const LISTEN_COMMAND = 'oauth_loopback_listen';
@@ -21,9 +21,9 @@ export async function waitForLoopbackOAuthCallback(
   const { port, returned } = await listen();
   const redirectUri = `http://127.0.0.1:${port}/callback`;
   try {
-    if (signal?.aborted) throw new LocalizedAuthError('loginCancelled');
+    if (signal?.aborted) throw new AbandonedSignIn();
     const callbackUrl = await new Promise((resolve, reject) => {
-      signal?.addEventListener('abort', () => reject(new LocalizedAuthError('loginCancelled')), {
+      signal?.addEventListener('abort', () => reject(new AbandonedSignIn()), {
         once: true,
       });
       returned.then(resolve, reject);

@@ -60,6 +60,13 @@ export class LocalizedAuthError extends Error {
   }
 }
 
+/** The user has given up in the app itself, for which no screen shows an error. */
+export class AbandonedSignIn extends LocalizedAuthError {
+  constructor() {
+    super('loginCancelled');
+  }
+}
+
 export type PresentationError =
   string | PresentationFailure | LocalizedAuthError | { key: TextKey; error?: string | PresentationFailure };
 
@@ -73,9 +80,4 @@ export function renderPresentationError(error: PresentationError): string {
   if (typeof error === 'string') return error;
   if (error instanceof Error) return error.message;
   return textForKey(error.key, { error: uiFailureText(error.error ?? '') });
-}
-
-/** Whether the user has closed the sign-in browser, for which no screen shows an error. */
-export function isCancelledSignIn(failure: unknown): boolean {
-  return failure instanceof LocalizedAuthError && failure.key === 'loginCancelled';
 }

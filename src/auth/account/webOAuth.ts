@@ -1,6 +1,6 @@
 /** The browser sign-in of a web page, which is unloaded meanwhile: the attempt is kept in the session storage of its tab. */
 import { getServerUrl } from '@/sync/server/serverConfig';
-import { LocalizedAuthError } from './presentationError';
+import { AbandonedSignIn, LocalizedAuthError } from './presentationError';
 import { safeWebReturnTo, WEB_CALLBACK_PATH, webAppUrl } from './webPaths';
 
 export const WEB_OAUTH_CLIENT_ID = 'norvo-web';
@@ -26,7 +26,7 @@ export function startWebOAuth(state: string, startUrl: string, signal?: AbortSig
   return new Promise((_, reject) => {
     const giveUp = () => {
       removeEventListener('pageshow', onPageShow);
-      reject(new LocalizedAuthError('loginCancelled'));
+      reject(new AbandonedSignIn());
     };
     const onPageShow = ({ persisted }: PageTransitionEvent) => persisted && giveUp();
     addEventListener('pageshow', onPageShow);

@@ -1,6 +1,6 @@
 /** Asks before what an account has not sent yet is deleted from the device. */
 import type { AuthContextValue } from '@/auth/AuthContext';
-import { LocalizedAuthError } from '@/auth/account/presentationError';
+import { AbandonedSignIn } from '@/auth/account/presentationError';
 import { settleUnsentWork, type UnsentWork } from '@/auth/account/unsentWork';
 import { Modal } from '@/modal';
 import { t } from '@/text';
@@ -25,7 +25,7 @@ export async function confirmReplacedAccount(): Promise<void> {
   const message = `${loss}\n\n${t('settingsAccount.otherAccountHint')}`;
   const options = { confirmText: t('modals.switchAccount'), destructive: true };
   if (!(await Modal.confirm(t('modals.differentAccountTitle'), message, options)))
-    throw new LocalizedAuthError('loginCancelled');
+    throw new AbandonedSignIn();
 }
 
 function ask(unsent: UnsentWork): Promise<boolean> {

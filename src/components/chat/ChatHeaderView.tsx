@@ -50,7 +50,6 @@ type HeaderAvatarProps = {
   avatarContent?: ReactNode;
   onAvatarPress?: () => void;
   isConnected?: boolean;
-  flavor?: string | null;
 };
 
 type ChatHeaderViewProps = HeaderActionsProps &
@@ -200,7 +199,6 @@ function HeaderAvatar({
   avatarContent,
   onAvatarPress,
   isConnected = true,
-  flavor,
 }: HeaderAvatarProps) {
   const { tint } = useUnistyles().theme.colors.header;
   if (!avatarId || !onAvatarPress) return null;
@@ -216,7 +214,7 @@ function HeaderAvatar({
             <Icon name={avatarIconName} size={18} color={tint} />
           </View>
         ) : (
-          <Avatar id={avatarId} size={ui.control.compact} monochrome={!isConnected} flavor={flavor} />
+          <Avatar id={avatarId} size={ui.control.compact} monochrome={!isConnected} flavor="norvo" />
         ))}
     </PlainPressable>
   );

@@ -8,12 +8,12 @@ import { AboveKeyboard } from '@/components/ui/layout/AboveKeyboard';
 import { noteInputHeight } from '@/components/ui/toast/toastPresenter';
 import { useWindowValue } from '@/hooks/useWindowValue';
 import { isTyping } from '@/platform/fullWindow';
-import { isKeyboardOpen } from '@/platform/softKeyboard';
+import { useKeyboardVisible } from '@/platform/softKeyboard';
 
-/** With less room above a soft keyboard, as on a phone that lies on its side, only the field in use fits. */
-const ROOM_FOR_BOTH = 340;
-/** Otherwise this much of the content stays visible, such as the answers to a request: queued messages give way. */
+/** Of the content, this much stays visible above a soft keyboard, such as a request's answers: queued messages give way. */
 const CONTENT_ABOVE_KEYBOARD = 112;
+/** In a lower window, as on a phone that lies on its side, only the input fits above the keyboard. */
+const ROOM_FOR_BOTH = 340;
 
 export function AgentContentView({
   content,
@@ -34,8 +34,9 @@ export function AgentContentView({
   // `reserve` includes the safe area.
   const edge = Math.max(0, bottom - reserve) + useWobbaTabBarInset();
   const [isTypingAbove, setTypingAbove] = useState(false);
-  const fits = useWindowValue(({ height }) => isKeyboardOpen() && (height < ROOM_FOR_BOTH ? 'one' : 'both'));
-  const minHeight = coveredTop + (fits === 'both' ? CONTENT_ABOVE_KEYBOARD : 0);
+  const isKeyboardVisible = useKeyboardVisible();
+  const hasRoom = useWindowValue(({ height }) => height >= ROOM_FOR_BOTH);
+  const minHeight = coveredTop + (isKeyboardVisible && hasRoom ? CONTENT_ABOVE_KEYBOARD : 0);
   return (
     <View style={[styles.fill, { paddingBottom: edge }]}>
       <AboveKeyboard safeBottom={edge} reservedBelow={reserve}>
@@ -50,7 +51,8 @@ export function AgentContentView({
           <View
             onFocus={() => setTypingAbove(false)}
             onLayout={({ nativeEvent }) => noteInputHeight(reserve + edge + nativeEvent.layout.height)}
-            style={[styles.input, fits === 'one' && isTypingAbove && styles.away]}
+            // Whoever edits a message needs the little room above a soft keyboard for it.
+            style={[styles.input, isKeyboardVisible && isTypingAbove && styles.away]}
             testID="composer-area"
           >
             {input}

@@ -11,12 +11,10 @@ import { canExpire, type DecisionCard, isLive } from '@/attention/decisionCard';
 import { useDecisionDockStore } from '@/attention/decisionDockStore';
 import { answerCard, reconcileCardById, refreshCard, shelveCard } from '@/attention/decisionLoads';
 import { awaitingCards, otherMachineLiveCards, primaryActionFor } from '@/attention/decisionViews';
-import type { OpenRequest } from '@/attention/openRequests';
 import { pendingRowLabel } from '@/attention/pendingLabels';
 import { type CardAction, useCardActionRunner } from '@/attention/useCardActions';
 import { useCardMachineSync } from '@/attention/useCardSync';
 import { openConversation } from '@/components/navigation/useOpenConversation';
-import { requestWords } from '@/components/tools/permission/permissionDetails';
 import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { AnswerFailure } from '@/components/ui/request/AnswerFailure';
@@ -25,13 +23,12 @@ import { Text } from '@/components/ui/Text';
 import { useBriefly } from '@/hooks/useBriefly';
 import { useNow } from '@/hooks/useNow';
 import { useWobbaMachineId } from '@/sync/personas/useWobbas';
-import { storage } from '@/sync/store/storage';
 import { type TextKey, t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
-import { revealHidden } from '@/utils/revealHidden';
 import { DecisionPager } from './DecisionPager';
 import { quoteCard } from './inlineChoiceComposerStore';
 import { NothingPending } from './NothingPending';
+import { requestTitle } from './RequestsElsewhere';
 import { useDecisionView, useRequestsElsewhere } from './useDecisionViews';
 
 export type WobbaPendingCardsProps = {
@@ -156,17 +153,6 @@ export function WobbaPendingCards({
       )}
     </View>
   );
-}
-
-function requestTitle({ kind, request, sessionId }: OpenRequest): string {
-  switch (kind) {
-    case 'permission':
-      return requestWords(request, storage.getState().sessions.get(sessionId)?.metadata ?? null).value;
-    case 'secret':
-      return revealHidden(request.label);
-    case 'question':
-      return revealHidden(request.questions[0]?.question ?? '');
-  }
 }
 
 function isAnswerable(card: DecisionCard, now: number): boolean {

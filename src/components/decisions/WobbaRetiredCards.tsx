@@ -46,9 +46,7 @@ export function WobbaRetiredCards({ wobbaId, sourceMachineId }: WobbaRetiredCard
               {decisionTitleFor(card)}
             </Text>
             <Text style={styles.outcome}>
-              {[retiredRowLabel(card), formatTimeOrMoment(card.createdAtMs || '')]
-                .filter(Boolean)
-                .join(' · ')}
+              {`${retiredRowLabel(card)} · ${formatTimeOrMoment(card.createdAtMs || '')}`}
             </Text>
           </View>
         ))}

@@ -1,4 +1,4 @@
-import { type DecisionCard, isLive } from '@/attention/decisionCard';
+import type { DecisionCard } from '@/attention/decisionCard';
 import { useDecisionDockStore } from '@/attention/decisionDockStore';
 import { loadDecisionCard, reconcileCardById } from '@/attention/decisionLoads';
 import { retiredRowLabel } from '@/attention/pendingLabels';
@@ -34,6 +34,5 @@ export function useInteractionCard(machineId: string, requestId: string) {
 
 export function interactionStatus(card: DecisionCard | undefined, failed: boolean): string {
   if (!card) return t(failed ? 'i18nLive.retryInteraction' : 'i18nLive.requestLoading');
-  if (card.status === 'pending') return t('i18nLive.pendingInteraction');
-  return isLive(card) ? t('i18nWobba.expiredRestart') : retiredRowLabel(card);
+  return card.status === 'pending' ? t('i18nLive.pendingInteraction') : retiredRowLabel(card);
 }

@@ -42,7 +42,7 @@ export const colourSections: readonly ColourSection[] = [
       { name: 'Placeholder Text', color: '#C7C7CC' },
       { name: 'Separator', color: '#C6C6C8' },
       { name: 'Opaque Separator', color: '#C6C6C8' },
-      { name: 'System Gray', color: '#8E8E93' },
+      { name: 'System Gray', color: '#8E8E93', textColor: WHITE },
       { name: 'System Gray 2', color: '#AEAEB2' },
       { name: 'System Gray 3', color: '#C7C7CC' },
       { name: 'System Gray 4', color: '#D1D1D6' },

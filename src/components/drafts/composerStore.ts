@@ -14,6 +14,7 @@ import { askBeforeLeaving } from '@/platform/reloadApp';
 import { untilReached } from '@/sync/outbox/machineReach';
 import { messageDispatch } from '@/sync/outbox/messageDispatch';
 import { recoverUnsentTexts } from '@/sync/outbox/recoverUnsentTexts';
+import { resumeMessages } from '@/sync/outbox/resumeMessages';
 import { useWobbaContinuedFrom } from '@/sync/personas/useWobbas';
 import { loadSessionDrafts, saveSessionDrafts } from '@/sync/settings/persistence';
 import { daemonCapabilityStatus } from '@/sync/store/machineHooks';
@@ -44,6 +45,10 @@ export function composerOf(sessionId: string): SessionComposer {
   return composer;
 }
 
+/** Sends what waited when the app was closed or reloaded, in all conversations. */
+export const resumeUnsentMessages = () =>
+  void resumeMessages((sessionId, message) => void composerOf(sessionId).resume(message));
+
 /** Also restores messages that were not delivered before the app was closed. */
 export function useComposer(sessionId: string) {
   const composer = composerOf(sessionId);
@@ -64,6 +69,8 @@ export function useComposer(sessionId: string) {
     };
   }, [composer]);
 
+  // Before the user can send another one, which would overtake them.
+  useEffect(resumeUnsentMessages, []);
   const recover = useRef<(() => Promise<void>) | null>(null);
   useEffect(() => {
     const left = new AbortController();

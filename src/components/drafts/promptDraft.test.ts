@@ -75,7 +75,7 @@ test.each([
   expect(await openPromptDraft({ prompt: 'Sow', machineId }, { open, createThread })).toEqual(result);
 });
 
-test('the request to shorten a prompt file keeps the draft of the conversation that it reuses', async () => {
+test('the request to shorten a prompt file waits in an empty conversation', async () => {
   storage.getState().applyMachines([
     {
       id: 'm',
@@ -90,7 +90,6 @@ test('the request to shorten a prompt file keeps the draft of the conversation t
       hostStateVersion: 0,
     },
   ]);
-  composerOf('empty').type('My long request');
   const file = (name: string, actualBytes: number) => ({ name, actualBytes, limitBytes: 65_536 });
   const notice = { sessionId: 'main', workdir: '/work', files: [file('A.md', 70_000), file('B.md', 90_000)] };
   await handleProjectPromptTruncated({ ...notice, files: [] });
@@ -101,5 +100,5 @@ test('the request to shorten a prompt file keeps the draft of the conversation t
   if (toast && 'onAction' in toast) toast.onAction?.();
   await settled();
   expect(openConversation).toHaveBeenCalledWith('empty', { machineId: 'm' });
-  expect(draftOf('empty')).toMatch(/^My long request\n\n我的项目提示词 `B.md` 目前约 87.9 KB，/);
+  expect(draftOf('empty')).toMatch(/^我的项目提示词 `B.md` 目前约 87.9 KB，/);
 });

@@ -23,7 +23,10 @@ export function buildLocalFileMenuEntries(file: LocalFile, actions: LocalFileAct
   );
   if (actions.kind === 'none') return [preview];
 
-  const copy = item('copy-path', t('contextMenu.copyPath'), 'copy-outline', () => copyPath(target));
+  const copy = item('copy-path', t('contextMenu.copyPath'), 'copy-outline', async () => {
+    const isCopied = await copyPath(target);
+    if (isCopied && actions.kind === 'android') showToast({ title: t('contextMenu.pathCopied') });
+  });
   const openDefault = () =>
     actions.openDefault(target).catch((error: unknown) => {
       logArtifactOpen(`open default failed target=${target}: ${errorText(error)}`, 'warn');
@@ -80,9 +83,10 @@ export function revealInFileManagerLabel(): string {
   return isLinuxOS() ? t('contextMenu.revealInFileManager') : t('contextMenu.revealInFinder');
 }
 
-export async function copyPath(path: string): Promise<void> {
-  if ((await copyTextToClipboard(path)) === 'copied') showToast({ title: t('contextMenu.pathCopied') });
-  else showToast({ type: 'error', title: t('common.copyFailed') });
+export async function copyPath(path: string): Promise<boolean> {
+  const isCopied = (await copyTextToClipboard(path)) === 'copied';
+  if (!isCopied) showToast({ type: 'error', title: t('common.copyFailed') });
+  return isCopied;
 }
 
 function item(

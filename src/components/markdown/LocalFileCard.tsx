@@ -62,6 +62,7 @@ export function LocalFileCard({ path, onPress }: LocalFileCardProps) {
       onPress={() => onPress(path)}
       onLongPress={openBubbleMenu}
       onHoverIn={prefetchApplications}
+      pressedStyle={styles.pressed}
       style={styles.card}
       {...{ onContextMenu }}
     >
@@ -91,6 +92,7 @@ const styles = StyleSheet.create((theme) => ({
     borderColor: theme.colors.divider,
     backgroundColor: theme.colors.surface,
   },
+  pressed: { opacity: 0.75 },
   words: { flexGrow: 1, flexShrink: 1, minWidth: 0 },
   name: { ...ui.type.bodySmall, ...semiBoldText(), color: theme.colors.text },
   path: { ...ui.type.caption, ...Typography.mono(), color: theme.colors.textSecondary },

@@ -6,7 +6,7 @@ import { StyleSheet } from 'react-native-unistyles';
 import { type AuthContextValue, useAuth } from '@/auth/AuthContext';
 import { exchangeOAuthCodeForToken } from '@/auth/account/authBrowser';
 import {
-  isCancelledSignIn,
+  AbandonedSignIn,
   type PresentationError,
   renderPresentationError,
   toPresentationError,
@@ -40,7 +40,7 @@ export function OAuthCallback() {
     finishSignIn(origin, auth).then(
       (returnTo) => router.dismissTo(returnTo),
       (failure: unknown) => {
-        if (isCancelledSignIn(failure)) router.dismissTo('/');
+        if (failure instanceof AbandonedSignIn) router.dismissTo('/');
         else setError(toPresentationError(failure));
       },
     );

@@ -3,7 +3,7 @@ import { useEffect, useRef, useState } from 'react';
 import { useAuth } from '@/auth/AuthContext';
 import { buildLandingForgotPasswordUrl, loginWithBrowserOAuth } from '@/auth/account/authBrowser';
 import {
-  isCancelledSignIn,
+  AbandonedSignIn,
   type PresentationError,
   renderPresentationError,
   toPresentationError,
@@ -39,7 +39,7 @@ export function useBrowserSignIn() {
     setRunning(way);
     setError(null);
     await serverBoundSignIn(() => loginWithBrowserOAuth(options), login).catch((failure: unknown) => {
-      if (!isCancelledSignIn(failure)) report(t('i18nAuth.loginFailed'), failure);
+      if (!(failure instanceof AbandonedSignIn)) report(t('i18nAuth.loginFailed'), failure);
     });
     attempt.current = null;
     setRunning(null);

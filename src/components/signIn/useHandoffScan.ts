@@ -3,7 +3,7 @@ import { useEffect, useRef, useState } from 'react';
 import { type AuthContextValue, useAuth } from '@/auth/AuthContext';
 import { getLocalMachineIdForAuth } from '@/auth/account/authBrowser';
 import { HandoffClaimError, parseHandoffQr, startPhoneHandoff } from '@/auth/account/loginHandoff';
-import { isCancelledSignIn } from '@/auth/account/presentationError';
+import { AbandonedSignIn } from '@/auth/account/presentationError';
 import { QR_LOGIN_LIFETIME_MS, QR_LOGIN_POLL_INTERVAL_MS } from '@/auth/account/qrLogin';
 import { secureRandomBytes } from '@/encryption/randomBytes';
 import { Modal } from '@/modal';
@@ -47,7 +47,7 @@ export function useHandoffScan(): { waiting: boolean; onScanned: (text: string) 
     setWaiting(true);
     signInByHandoff(code, attempt.signal, login)
       .catch((failure) => {
-        if (!attempt.signal.aborted && !isCancelledSignIn(failure))
+        if (!attempt.signal.aborted && !(failure instanceof AbandonedSignIn))
           Modal.alert(t('i18nAuth.loginFailed'), refusalText(failure));
       })
       .finally(() => {

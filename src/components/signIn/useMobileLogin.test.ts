@@ -19,6 +19,11 @@ vi.mock('@/auth/AuthContext', () => ({ useAuth: () => ({ login }) }));
 vi.mock('@/modal', () => ({ Modal: { alert } }));
 vi.mock('@/track/tracking', () => ({ trackEvent, describeError: String }));
 vi.mock('@/utils/openExternalUrl', () => ({ openExternalUrl }));
+vi.mock('@/platform/runningApp', async (original) => ({ ...(await original()), pageOrigin: () => null }));
+vi.mock('@/platform/signInBrowser', async (original) => ({
+  ...(await original()),
+  openSignInBrowser: async () => ({ type: 'cancel' }),
+}));
 vi.mock('@/config/editionFeatures', async (original) => ({ ...(await original()), privateDeployment }));
 
 beforeEach(() => {
@@ -97,6 +102,14 @@ test('a sign-in that fails after the account was made is not called a failed reg
     'Sign-in failed',
   ]);
   expect(form()).toMatchObject({ step: 'password', password: 'eight ch', error: 'Disk full' });
+});
+
+test('a sign-in browser that the user closes is a failed sign-in', async () => {
+  const { form, press, pass } = await openPage();
+  await press(() => form().signInWithGoogle());
+  await pass(2000);
+  expect(alert.mock.calls).toEqual([['Sign-in failed', 'Sign-in cancelled']]);
+  expect(form()).toMatchObject({ error: { key: 'loginCancelled' }, busyAction: null });
 });
 
 test.each([

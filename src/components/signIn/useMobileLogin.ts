@@ -10,7 +10,7 @@ import {
   requestPasswordReset,
 } from '@/auth/account/emailSignIn';
 import {
-  isCancelledSignIn,
+  AbandonedSignIn,
   LocalizedAuthError,
   type PresentationError,
   renderPresentationError,
@@ -93,7 +93,7 @@ export function useMobileLogin() {
   };
 
   const reportAs = (title: FailureTitle) => (failure: unknown) => {
-    if (!isCancelledSignIn(failure)) report(title, toPresentationError(failure));
+    if (!(failure instanceof AbandonedSignIn)) report(title, toPresentationError(failure));
   };
 
   const announce = (sent: Notice) => {

@@ -2,7 +2,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { type AuthContextValue, useAuth } from '@/auth/AuthContext';
 import { getLocalMachineIdForAuth } from '@/auth/account/authBrowser';
-import { isCancelledSignIn } from '@/auth/account/presentationError';
+import { AbandonedSignIn } from '@/auth/account/presentationError';
 import {
   createQrLoginRequest,
   QR_LOGIN_LIFETIME_MS,
@@ -86,7 +86,7 @@ async function runAttempt(
         const failure = await login(result.session, { machineId }).catch((error: unknown) => asError(error));
         if (!failure) return;
         // The code is used up, though the user then chose not to sign in.
-        if (isCancelledSignIn(failure)) return show({ state: 'expired', qrData });
+        if (failure instanceof AbandonedSignIn) return show({ state: 'expired', qrData });
       }
     }
   } catch (error) {

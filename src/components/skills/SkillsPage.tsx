@@ -113,7 +113,7 @@ export function SkillsPage() {
       </TabBody>
       {tab === 'agents' && (
         <TabBody isActive title={t('skills.agentMarketTitle')} subtitle={t('skills.agentMarketSubtitle')}>
-          <AgentMarketplaceView key={machineId} machineId={machineId} />
+          <AgentMarketplaceView machineId={machineId} />
         </TabBody>
       )}
     </View>

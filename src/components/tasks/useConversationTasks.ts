@@ -3,7 +3,6 @@ import { useMemo } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import type { DecisionCard } from '@/attention/decisionCard';
 import { awaitingCards } from '@/attention/decisionViews';
-import { useOpenRequestStore } from '@/attention/openRequests';
 import { useDecisionView } from '@/components/decisions/useDecisionViews';
 import { useConversationRelations } from '@/components/navigation/conversationRelations';
 import { useWobbaForMainThread } from '@/sync/personas/useWobbas';
@@ -139,11 +138,10 @@ export function useSessionWorkItemsData(
 /** Memoised by hand, so that the list is rebuilt only when its inputs change. */
 export function useTaskList(
   data: WobbaWorkItemsResponse,
-  { repoKey, homeDir, extraDone, extraClosedThreads }: Omit<TaskListOptions, 'requests'>,
+  { repoKey, homeDir, extraDone, extraClosedThreads }: TaskListOptions,
 ): TaskList {
-  const requests = useOpenRequestStore((state) => state.requests);
   return useMemo(
-    () => buildTaskList(data, { repoKey, homeDir, extraDone, extraClosedThreads, requests }),
-    [data, repoKey, homeDir, extraDone, extraClosedThreads, requests],
+    () => buildTaskList(data, { repoKey, homeDir, extraDone, extraClosedThreads }),
+    [data, repoKey, homeDir, extraDone, extraClosedThreads],
   );
 }

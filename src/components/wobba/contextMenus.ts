@@ -17,7 +17,6 @@ import { GENERAL_WORKSPACE_LABEL } from '@/sync/personas/workspaces/workspaceRoo
 import { t } from '@/text';
 import { PresentationFailure } from '@/text/presentationFailure';
 import { copyTextToClipboard } from '@/utils/copyTextToClipboard';
-import { prepareArchivedNotice } from './threads/archivedNotice';
 import { forkThreadOrAlert } from './threads/forkThread';
 import {
   canOpenDirectoryOnCurrentDevice,
@@ -123,8 +122,6 @@ export type ThreadMenuInput = Here & {
   onArchive?: () => unknown;
   onNavigateToSession?: (sessionId: string) => unknown;
   onAfterArchive?: () => unknown;
-  /** Called once the user has taken the archiving back. */
-  onAfterRestore?: () => unknown;
 };
 
 export function buildThreadWorkspaceContextMenu(input: ThreadMenuInput): ContextMenuEntry[] {
@@ -146,7 +143,7 @@ export function buildThreadWorkspaceContextMenu(input: ThreadMenuInput): Context
   const goOn =
     input.onContinueInNewChat ??
     (isOnMachine && (() => continueThread(machineId, threadId, title, input.onNavigateToSession)));
-  const archive = input.onArchive ?? (threadId && (() => archiveThread(machineId, threadId, input)));
+  const archive = input.onArchive ?? (threadId && (() => archiveThread(threadId, input.onAfterArchive)));
 
   const entries: ContextMenuEntry[] = [];
   if (pin) {
@@ -225,18 +222,10 @@ async function continueThread(
   if (session && isHere()) await open?.(session.id);
 }
 
-async function archiveThread(
-  machineId: string,
-  threadId: string,
-  { onAfterArchive, onAfterRestore }: Pick<ThreadMenuInput, 'onAfterArchive' | 'onAfterRestore'>,
-): Promise<void> {
-  const showNotice = prepareArchivedNotice([threadId], machineId, onAfterRestore);
+async function archiveThread(threadId: string, onDone: ThreadMenuInput['onAfterArchive']): Promise<void> {
   await runAction(() => sessionArchive(threadId), {
     failureTitle: t('sessionInfo.failedToArchiveSession'),
-    onDone: () => {
-      showNotice();
-      return onAfterArchive?.();
-    },
+    onDone,
   });
 }
 

@@ -17,8 +17,8 @@ test.each([
 
 test.each([
   ['/up/12ccd5b7-long.log', 'long.log'],
-  ['/up/12ccd5b7-20240612-long.log', '20240612-long.log'],
-  ['/work/20240612-long.log', '20240612-long.log'],
+  ['/up/12ccd5b7-31122026-long.log', '31122026-long.log'],
+  ['/work/31122026-long.log', '31122026-long.log'],
   ['/work/3f2504e0-4f89-11d3-9a0c-0305e82c3301.png', '3f2504e0-4f89-11d3-9a0c-0305e82c3301.png'],
 ])('the file %s is shown as %s', (path, name) => expect(shownFileName(path)).toBe(name));
 

@@ -45,15 +45,16 @@ export function basename(path: string): string {
   return trimmed.slice(Math.max(trimmed.lastIndexOf('/'), trimmed.lastIndexOf('\\')) + 1);
 }
 
-/**
- * Machines put one before the name of an uploaded file, to keep equal names apart. A name that begins with a date, or is
- * a UUID, has none.
- */
-const UPLOAD_TAG = /^(?!(?:19|20)\d{6}-)[0-9a-f]{8}-(?![0-9a-f]{4}-[0-9a-f]{4}-)(?=.)/;
+/** Machines put one before the name of an uploaded file, to keep equal names apart. */
+export const UPLOAD_TAG = /^[0-9a-f]{8}-(?=.)/;
+
+/** A date, the number of a bill and a UUID belong to the name. A tag that happens to look like a number shows as well. */
+const OWN_BEGINNING = /^(?:\d{8}|[0-9a-f]{8}-[0-9a-f]{4}-[0-9a-f]{4})-/;
 
 /** The name by which people know a file of a machine. */
 export function shownFileName(path: string): string {
-  return basename(path).replace(UPLOAD_TAG, '');
+  const name = basename(path);
+  return OWN_BEGINNING.test(name) ? name : name.replace(UPLOAD_TAG, '');
 }
 
 export function extensionOf(name: string): string {

@@ -3,7 +3,7 @@
  * then what the user wrote.
  */
 import { type ComposerAttachment, effectiveAttachmentPath } from './composerAttachments';
-import { basename, shownFileName } from './fileNames';
+import { basename, UPLOAD_TAG } from './fileNames';
 
 /** A root and at least two names below it: neither the command "/stop" nor a pasted "// comment" is a path. */
 const ABSOLUTE_PATH_LINE = /^(?:\/(?!\/)|[a-z]:[\\/]).*[\\/][^\\/]+$/is;
@@ -19,7 +19,7 @@ export function isAbsolutePathLine(line: string): boolean {
 
 /** Only an uploaded file has such a name. */
 export function isUploadPath(line: string): boolean {
-  return isAbsolutePathLine(line) && shownFileName(line) !== basename(line);
+  return isAbsolutePathLine(line) && UPLOAD_TAG.test(basename(line));
 }
 
 export function buildAttachmentPathLines(attachments: readonly ComposerAttachment[]): string {

@@ -1,4 +1,4 @@
-/** The profiles and models of each machine, read once for all who show them. */
+/** The profiles and models of each machine. Simultaneous readers share one call. */
 import { createMachineReader } from '@/loading/machineReader';
 import { settleWithin } from '@/net/withTimeout';
 import { getCurrentLanguage } from '@/text';
@@ -6,8 +6,6 @@ import type { RpcParams } from '../socket/localHost';
 import { askMachine, type MachineAnswer } from './envelope';
 import type { ModelList, ProfileList } from './models';
 
-/** How long conversations, of which many are opened, may reuse a list. Settings pages always load it again. */
-const FRESH_MS = 30_000;
 const PROFILES_TIMEOUT_MS = 8_000;
 const MODELS_TIMEOUT_MS = 12_000;
 const REFRESH_TIMEOUT_MS = 10_000;
@@ -30,7 +28,7 @@ export const profileLists = createMachineReader<ProfileList>(
 export const modelLists = createMachineReader<ModelList>(
   'models',
   (machineId, language) => {
-    const profiles = profileLists.read(machineId, { part: language, freshMs: FRESH_MS });
+    const profiles = profileLists.read(machineId, { part: language });
     const models = Promise.all([reading(), profiles]).then(([{ modelsOf }, list]) =>
       modelsOf(machineId, list),
     );
@@ -56,7 +54,7 @@ export function changeModels(
 ): Promise<MachineAnswer> {
   const change = async () =>
     askMachine(machineId, method, typeof params === 'function' ? await params() : params);
-  // The models are derived from the profiles, so the cached profiles must be invalid before the models are read again.
+  // The models are derived from the profiles: a call for these that began before the change must not serve them.
   return modelLists.change(machineId, () => profileLists.change(machineId, change));
 }
 

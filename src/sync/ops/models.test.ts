@@ -22,7 +22,7 @@ afterEach(() => {
   buildVariant.lockedModelIds = null;
 });
 
-test('pickers that open at once share a call, but not with those in another language', async () => {
+test('pickers that open at once share a call, but not with those in another language or later ones', async () => {
   machine.mockResolvedValue({ profiles: [{ id: 'a' }] });
   const [first, second] = [machineListProfiles('m'), machineListProfiles('m')];
   setCurrentLanguage('de');
@@ -31,7 +31,8 @@ test('pickers that open at once share a call, but not with those in another lang
   setCurrentLanguage('en');
   await textsReady();
   await machineListProfiles('m');
-  expect(machine.mock.calls.map(([, , params]) => params.uiLocale)).toEqual(['en', 'de', 'en']);
+  await machineListModels('m');
+  expect(machine.mock.calls.map(([, , params]) => params.uiLocale)).toEqual(['en', 'de', 'en', 'en']);
 });
 
 test('the list fails when a machine does not answer in time, and the next read asks it again', async () => {

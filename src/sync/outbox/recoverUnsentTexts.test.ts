@@ -26,7 +26,7 @@ beforeEach(() => {
 });
 afterEach(() => outbox.endOutbox());
 
-const kept = () => loadUnsentTexts().map(({ text }) => text);
+const kept = () => loadUnsentTexts().map(({ id }) => id);
 const leaveBehind = (...ids: string[]) => {
   for (const [keptAt, id] of ids.entries())
     saveUnsentText({ sessionId: 'a', id, text: id, keptAt, windowId: 'closed' });

@@ -6,6 +6,7 @@ import { loadUnsentTexts, saveUnsentText } from '../settings/persistence';
 import { storage } from '../store/storage';
 import type { OutboxMessage } from '../submissions/outboxMessage';
 import { textsLeftByEarlierRuns } from '../submissions/unsentTexts';
+import { settled } from '../transcript/windowSync/requestsByHand.fixture';
 import { composed, openOutbox } from './outbox.fixture';
 import { resumeMessages } from './resumeMessages';
 
@@ -22,6 +23,9 @@ vi.mock('../sync', () => ({
     markOptimisticUserMessageFailed: (_sessionId: string, id: string) => failed.push(id),
   },
 }));
+
+const machineGetSession = vi.hoisted(() => vi.fn(() => new Promise(() => {})));
+vi.mock('../ops/sessionLists', () => ({ machineGetSession }));
 
 let outbox: ReturnType<typeof openOutbox>;
 beforeEach(async () => {
@@ -58,13 +62,14 @@ async function resumed(): Promise<OutboxMessage[]> {
 }
 
 test('what was still to be sent goes on in its order, once, and as it was composed', async () => {
-  outbox.addLocalSubmission('a', { ...whole, createdAt: 1 }, 'queued');
-  outbox.addLocalSubmission('a', { ...composed('later'), createdAt: 2 }, 'sending');
+  outbox.addLocalSubmission('a', { ...whole, createdAt: 2 }, 'queued');
+  // The clock was set back.
+  outbox.addLocalSubmission('a', { ...composed('later'), createdAt: 1 }, 'sending');
   for (const _start of [1, 2]) {
     restart();
     expect(await textsLeftByEarlierRuns('a')).toEqual([]);
     const [first, second] = await Promise.all([resumed(), resumed()]);
-    expect([...first, ...second]).toMatchObject([{ ...whole, createdAt: 1 }, { id: 'later' }]);
+    expect([...first, ...second]).toMatchObject([{ ...whole, createdAt: 2 }, { id: 'later' }]);
   }
 });
 
@@ -83,6 +88,18 @@ test.each<[string, happens: () => void | Promise<void>]>([
   await happens();
   restart();
   expect(await resumed()).toEqual([]);
+});
+
+test('a machine that does not answer holds up only its own conversations', async () => {
+  outbox.addLocalSubmission('a', composed('m'), 'queued');
+  restart();
+  for (const unsent of loadUnsentTexts())
+    saveUnsentText({ ...unsent, sessionId: 'elsewhere', machineId: 'silent', keptAt: 0 });
+  const sent: string[] = [];
+  void resumeMessages((sessionId) => sent.push(sessionId));
+  await settled();
+  expect(machineGetSession).toHaveBeenCalledWith('silent', 'elsewhere');
+  expect(sent).toEqual(['a']);
 });
 
 test('a message whose images the device could not keep has failed, and another account sends nothing', async () => {

@@ -11,19 +11,28 @@ import { sync } from '../sync';
 import { isOutOfReach } from './machineReach';
 import { pendingQueueSync } from './pendingQueueSync';
 
+type Send = (sessionId: string, message: OutboxMessage) => void;
+
 /**
  * Hands over the messages, in their order, that were still to be sent when the app was closed or reloaded. Those of a
  * conversation that isn't known yet, and whose machine can't be asked now, are left for the next call.
  * @param send adds the message to the outbox before it waits for anything
  */
-export function resumeMessages(send: (sessionId: string, message: OutboxMessage) => void): Promise<void> {
+export async function resumeMessages(send: Send): Promise<void> {
+  const sessionIds = loadUnsentTexts().flatMap(({ sessionId, message }) => (message ? sessionId : []));
+  // Each by itself: a machine may take long to answer.
+  await Promise.all([...new Set(sessionIds)].map((sessionId) => resumeSession(sessionId, send)));
+}
+
+function resumeSession(sessionId: string, send: Send): Promise<void> {
   const isSameAccount = captureAccount();
   // Windows that open together would otherwise all take them.
-  return inTurnOfWindows('unsent-messages', async () => {
+  return inTurnOfWindows(`unsent-messages/${sessionId}`, async () => {
     const open = await openWindows();
     for (const unsent of loadUnsentTexts()) {
-      const { sessionId, id, message: kept, hasImages, windowId = '' } = unsent;
-      if (!kept || open.has(windowId) || !(await hasSession(unsent))) continue;
+      const { id, message: kept, hasImages, windowId = '' } = unsent;
+      if (unsent.sessionId !== sessionId || !kept || open.has(windowId)) continue;
+      if (!(await hasSession(unsent))) return;
       const images = hasImages ? await loadUnsentImages(sessionId, id).catch(() => null) : '[]';
       if (!isSameAccount()) return;
       // Phones have one window and no locks, and this may have been called again meanwhile.

@@ -124,7 +124,7 @@ export function watchSessionDrafts(listener: (drafts: Record<string, string>) =>
 const UnsentTextSchema = z.object({
   sessionId: z.string(),
   id: z.string(),
-  /** As the agent gets it, with the paths of attached files and the activated skills. */
+  /** As the agent gets it, with the paths of attached files and the activated skills. Empty if `message` is there. */
   text: z.string(),
   /** Set when the text holds more than the user's own words. */
   displayText: z.string().optional(),

@@ -71,19 +71,23 @@ export function followSubmissions(
 
 function keep(sessionId: string, submission: Submission, machineId?: string): void {
   const { id, payload } = submission;
-  const { skills, attachments, answers, images, createdAt: keptAt } = payload;
+  const { skills, attachments, answers, images, createdAt } = payload;
+  const kept = loadUnsentTexts().filter((unsent) => unsent.sessionId === sessionId);
+  const place = kept.find((unsent) => unsent.id === id && unsent.message)?.keptAt;
+  // The clock may have been set back since the last one.
+  const keptAt = place ?? Math.max(createdAt, (kept.at(-1)?.keptAt ?? 0) + 1);
+  const unsent = { sessionId, id, keptAt, windowId: THIS_WINDOW };
   const words = withoutHiddenValues(payload.text);
-  const { text, displayText } = buildOutboxSendPayload(words, skills, false, null, attachments);
-  const unsent = { sessionId, id, text, displayText, answers, keptAt, windowId: THIS_WINDOW };
   // Only its card can take an answer, and a message without its hidden values would be another one.
   if (isOnItsWay(submission) && !answers && words === payload.text) {
     const hasImages = images.length > 0;
-    saveUnsentText({ ...unsent, message: keptPart(payload), hasImages, machineId });
+    saveUnsentText({ ...unsent, text: '', message: keptPart(payload), hasImages, machineId });
     if (hasImages) keepUnsentImages(sessionId, id, JSON.stringify(images)).catch(() => {});
     return;
   }
   dropUnsentTexts(sessionId, [id]);
-  if (text.trim()) saveUnsentText(unsent);
+  const { text, displayText } = buildOutboxSendPayload(words, skills, false, null, attachments);
+  if (text.trim()) saveUnsentText({ ...unsent, text, displayText, answers });
 }
 
 /** Words that are being withdrawn stay until the composer has them: the machine may have dropped them already. */

@@ -28,10 +28,7 @@ test('items, threads and cards become rows by what they need', () => {
       ],
     },
   });
-  const list = buildTaskList(data, {
-    extraDone: [...doneItem('over'), ...doneItem('earlier')],
-    requests: [{ sessionId: 'w' }, { sessionId: 'r' }, { sessionId: 'asks' }],
-  });
+  const list = buildTaskList(data, { extraDone: [...doneItem('over'), ...doneItem('earlier')] });
   expect(list.groups.map(({ key, rows }) => [key, ...rows.map(({ taskId }) => taskId)])).toEqual([
     ['needsYou', 'item:ask', 'card:loose', 'card:of w'],
     ['active', 'item:fail', 'thread:asks'],
@@ -46,8 +43,7 @@ test('items, threads and cards become rows by what they need', () => {
   expect(findTask(list, 'item:ask')?.ask).toBe('Which one?');
   expect(findTask(list, 'item:fail')?.ask).toBeNull();
   expect(findTask(list, 'item:over')).toMatchObject({ openCardCount: 0, runningCount: 0 });
-  expect(findTask(list, 'thread:asks')).toMatchObject({ openCardCount: 2 });
-  expect(findTask(list, 'item:fail')).toMatchObject({ openCardCount: 1 });
+  expect(findTask(list, 'thread:asks')).toMatchObject({ openCardCount: 1 });
 
   const filtered = buildTaskList(data, { repoKey: '/code/app' });
   expect(filtered.open.map(({ taskId }) => taskId)).toEqual(['card:of w', 'item:fail']);

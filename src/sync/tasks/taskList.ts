@@ -26,7 +26,6 @@ export type TaskRow = {
   kind: 'item' | 'thread' | 'card';
   title: string;
   done: boolean;
-  /** How much waits for the user in it. */
   openCardCount: number;
   activityAtMs: number;
   repo: TaskRepo | null;
@@ -56,8 +55,6 @@ export type TaskListOptions = {
   /** The loaded pages beyond what the machine sent first. */
   extraDone?: readonly WobbaWorkItem[];
   extraClosedThreads?: readonly WorkItemThread[];
-  /** The conversation of each request that waits without a card. */
-  requests?: readonly { sessionId: string }[];
 };
 
 const collator = new Intl.Collator();
@@ -67,7 +64,7 @@ export const threadTaskId = (threadId: string) => `thread:${threadId}`;
 export const cardTaskId = (cardId: string) => `card:${cardId}`;
 
 export function buildTaskList(data: WobbaWorkItemsResponse, options: TaskListOptions = {}): TaskList {
-  const { repoKey, homeDir = null, extraDone = [], extraClosedThreads = [], requests = [] } = options;
+  const { repoKey, homeDir = null, extraDone = [], extraClosedThreads = [] } = options;
   const items = firstOfEach([...data.items, ...extraDone], ({ todoId }) => todoId);
   const threads = firstOfEach([...data.unlinked.threads, ...extraClosedThreads], ({ threadId }) => threadId);
 
@@ -82,16 +79,11 @@ export function buildTaskList(data: WobbaWorkItemsResponse, options: TaskListOpt
   );
 
   const projects = createProjects(homeDir);
-  const withRequests = (row: TaskRow): TaskRow => {
-    const isOfRow = ({ sessionId }: { sessionId: string }) =>
-      !row.done && row.threads.some(({ threadId }) => threadId === sessionId);
-    return { ...row, openCardCount: row.openCardCount + requests.filter(isOfRow).length };
-  };
   const rows = [
     ...items.map((item) => itemTaskRow(item, projects)),
     ...threads.map((thread) => threadTaskRow(thread, cardsByThread.get(thread.threadId) ?? [], projects)),
     ...looseCards.map((card) => cardTaskRow(card, threadsById.get(card.threadId ?? ''), projects)),
-  ].map(withRequests);
+  ];
   const shown = (repoKey ? rows.filter(({ repo }) => repo?.key === repoKey) : rows).sort(
     (a, b) => b.activityAtMs - a.activityAtMs || collator.compare(a.taskId, b.taskId),
   );

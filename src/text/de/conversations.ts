@@ -626,8 +626,6 @@ export const conversations: Translation<typeof english> = {
     renameAction: 'Umbenennen',
     renameFailed: ({ name }) => `Der neue Name „${name}“ konnte nicht gespeichert werden.`,
     archiveAction: 'Archivieren',
-    archived: 'Archiviert',
-    undoArchive: 'Rückgängig',
     markUnreadAction: 'Als ungelesen markieren',
     copyWorkdirAction: 'Arbeitsverzeichnis kopieren',
     copySessionIdAction: 'Sitzungs-ID kopieren',

@@ -624,8 +624,6 @@ export const conversations = {
     renameAction: 'Rename',
     renameFailed: ({ name }: TextParams<'name'>) => `The new name “${name}” could not be saved.`,
     archiveAction: 'Archive',
-    archived: 'Archived',
-    undoArchive: 'Undo',
     markUnreadAction: 'Mark as Unread',
     copyWorkdirAction: 'Copy Working Directory',
     copySessionIdAction: 'Copy Session ID',

@@ -610,8 +610,6 @@ export const conversations: Translation<typeof english> = {
     renameAction: 'Cambiar nombre',
     renameFailed: ({ name }) => `No se pudo guardar el nuevo nombre “${name}”.`,
     archiveAction: 'Archivar',
-    archived: 'Archivado',
-    undoArchive: 'Deshacer',
     markUnreadAction: 'Marcar como no leída',
     copyWorkdirAction: 'Copiar carpeta de trabajo',
     copySessionIdAction: 'Copiar ID de la conversación',

@@ -614,8 +614,6 @@ export const conversations: Translation<typeof english> = {
     renameAction: 'Renommer',
     renameFailed: ({ name }) => `Le nouveau nom « ${name} » n’a pas pu être enregistré.`,
     archiveAction: 'Archiver',
-    archived: 'Archivé',
-    undoArchive: 'Annuler',
     markUnreadAction: 'Marquer comme non lu',
     copyWorkdirAction: 'Copier le répertoire de travail',
     copySessionIdAction: 'Copier l’ID de session',

@@ -614,8 +614,6 @@ export const conversations: Translation<typeof english> = {
     renameAction: 'Rinomina',
     renameFailed: ({ name }) => `Impossibile salvare il nuovo nome "${name}".`,
     archiveAction: 'Archivia',
-    archived: 'Archiviato',
-    undoArchive: 'Annulla',
     markUnreadAction: 'Segna come non letta',
     copyWorkdirAction: 'Copia directory di lavoro',
     copySessionIdAction: 'Copia ID sessione',

@@ -602,8 +602,6 @@ export const conversations: Translation<typeof english> = {
     renameAction: '名前を変更',
     renameFailed: ({ name }) => `新しい名前「${name}」を保存できませんでした。`,
     archiveAction: 'アーカイブ',
-    archived: 'アーカイブしました',
-    undoArchive: '元に戻す',
     markUnreadAction: '未読にする',
     copyWorkdirAction: '作業ディレクトリをコピー',
     copySessionIdAction: '会話 ID をコピー',

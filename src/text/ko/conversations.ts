@@ -597,8 +597,6 @@ export const conversations: Translation<typeof english> = {
     renameAction: '이름 변경',
     renameFailed: ({ name }) => `새 이름 “${name}”을(를) 저장하지 못했습니다.`,
     archiveAction: '보관',
-    archived: '보관했습니다',
-    undoArchive: '실행 취소',
     markUnreadAction: '읽지 않음으로 표시',
     copyWorkdirAction: '작업 디렉터리 복사',
     copySessionIdAction: '세션 ID 복사',

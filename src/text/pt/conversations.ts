@@ -623,8 +623,6 @@ export const conversations: Translation<typeof english> = {
     renameAction: 'Renomear',
     renameFailed: ({ name }) => `Não foi possível salvar o novo nome "${name}".`,
     archiveAction: 'Arquivar',
-    archived: 'Arquivado',
-    undoArchive: 'Desfazer',
     markUnreadAction: 'Marcar como não lida',
     copyWorkdirAction: 'Copiar diretório de trabalho',
     copySessionIdAction: 'Copiar ID da sessão',

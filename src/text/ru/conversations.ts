@@ -612,8 +612,6 @@ export const conversations: Translation<typeof english> = {
     renameAction: 'Переименовать',
     renameFailed: ({ name }) => `Не удалось сохранить новое название «${name}».`,
     archiveAction: 'Архивировать',
-    archived: 'Перемещено в архив',
-    undoArchive: 'Отменить',
     markUnreadAction: 'Отметить непрочитанным',
     copyWorkdirAction: 'Копировать рабочую директорию',
     copySessionIdAction: 'Копировать ID сеанса',

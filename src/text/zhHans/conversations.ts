@@ -584,8 +584,6 @@ export const conversations: Translation<typeof english> = {
     renameAction: '重命名',
     renameFailed: ({ name }) => `没能保存新名称「${name}」。`,
     archiveAction: '归档',
-    archived: '已归档',
-    undoArchive: '撤销',
     markUnreadAction: '标为未读',
     copyWorkdirAction: '复制工作目录',
     copySessionIdAction: '复制会话 ID',

@@ -584,8 +584,6 @@ export const conversations: Translation<typeof english> = {
     renameAction: '重命名',
     renameFailed: ({ name }) => `沒能保存新名稱「${name}」。`,
     archiveAction: '歸檔',
-    archived: '已歸檔',
-    undoArchive: '復原',
     markUnreadAction: '標為未讀',
     copyWorkdirAction: '複製工作目錄',
     copySessionIdAction: '複製會話 ID',

@@ -10,7 +10,6 @@ import {
 } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { GradientFill } from '@/components/ui/GradientFill';
 import { hitArea, touchGap } from '@/components/ui/hitArea';
 import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
@@ -112,17 +111,9 @@ function useFold({
 function Fade({ color }: { color?: string }) {
   const { chat } = useUnistyles().theme.colors;
   const [tint, backdrop] = [parseColor(color ?? chat.panel), parseColor(chat.backdrop)];
-  const opaque = tint && backdrop ? formatColor(flatten(tint, backdrop)) : chat.panel;
-  return (
-    <View style={styles.fade}>
-      <GradientFill
-        colors={[
-          { color: opaque, opacity: 0 },
-          { color: opaque, opacity: 1 },
-        ]}
-      />
-    </View>
-  );
+  // A translucent colour would not hide the text, so the strip has the colour that it makes with the backdrop.
+  const backgroundColor = tint && backdrop ? formatColor(flatten(tint, backdrop)) : chat.panel;
+  return <View style={[styles.fade, { backgroundColor }]} />;
 }
 
 function FoldToggle({ collapsed, onPress }: { collapsed: boolean; onPress: () => void }) {
@@ -150,6 +141,7 @@ const styles = StyleSheet.create((theme) => ({
     bottom: 0,
     left: 0,
     height: FADE_HEIGHT,
+    opacity: 0.88,
     pointerEvents: 'none',
   },
   toggle: {

@@ -73,6 +73,8 @@ export function useChatScrollEngine(sessionId: string, rows: readonly ChatRow[],
       return current && keptPlace(latestRows.current, current);
     };
     state.placeInList = place;
+    // The list that this one replaces may have been there for too long to leave its place.
+    state.place = startPlace ?? returnsTo;
     if (returnsTo && !isReturn(sessionId, returnsTo)) requestMessageJump(sessionId, returnsTo.messageId);
     const leave = addTranscriptList(sessionId, engine);
     return () => {
@@ -80,7 +82,7 @@ export function useChatScrollEngine(sessionId: string, rows: readonly ChatRow[],
       state.place = place();
       if (state.placeInList === place) state.placeInList = null;
     };
-  }, [sessionId, engine, returnsTo, latestRows]);
+  }, [sessionId, engine, startPlace, returnsTo, latestRows]);
 
   useEffect(() => {
     const unsubscribe = subscribeSessionTailRestore(sessionId, engine.restoreTail);

@@ -2,6 +2,7 @@
  * Keeps the row in which the user types in sight with its buttons, such as a message that is being edited. A soft keyboard
  * makes the list lower, and browsers then scroll no further than to the caret.
  */
+import { isKeyboardOpen } from '@/platform/softKeyboard';
 import type { StickToBottom } from './stickToBottom';
 
 /** At least the last line of the text is to stay above the buttons. */
@@ -31,11 +32,8 @@ export function keepTypedRowInSight(list: HTMLElement, stick: StickToBottom<HTML
 
   // Once the row has the height of the text.
   const revealLater = () => requestAnimationFrame(reveal);
-  let height = list.clientHeight;
-  const sizes = new ResizeObserver(() => {
-    if (list.clientHeight < height) reveal();
-    height = list.clientHeight;
-  });
+  // Without a keyboard, whoever has scrolled on while they edit stays there when the composer grows.
+  const sizes = new ResizeObserver(() => isKeyboardOpen() && reveal());
   sizes.observe(list);
   list.addEventListener('focusin', revealLater);
   list.addEventListener('input', revealLater);

@@ -18,8 +18,11 @@ export function SessionInfoCalls(props: { sessionId: string; machineId: string |
 }
 
 function CallHistory({ sessionId }: { sessionId: string }) {
-  // The records are messages of the conversation, which may not be loaded yet.
-  const records = listCallRecords(useSessionTimeline(sessionId).messages);
+  // The records are messages of the conversation, of which only a part may be loaded.
+  const { messages, isLoaded, hasOlderMessages, hasNewerMessages } = useSessionTimeline(sessionId);
+  const records = listCallRecords(messages);
+  const isComplete = isLoaded && !hasOlderMessages && !hasNewerMessages;
+  if (records.length === 0 && !isComplete) return null;
   return (
     <ItemGroup title={t('i18nWobba.callHistory')}>
       {records.length === 0 && <Item title={t('i18nWobba.noCalls')} icon={<RowIcon name="call-outline" />} />}

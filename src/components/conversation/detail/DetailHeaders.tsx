@@ -70,12 +70,7 @@ export function ConversationHeader({ session, kindLabel }: { session: Session; k
     <Header
       name={getSessionName(session)}
       picture={
-        <Avatar
-          id={getSessionAvatarId(session)}
-          size={72}
-          monochrome={!status.isConnected}
-          flavor={session.metadata?.flavor}
-        />
+        <Avatar id={getSessionAvatarId(session)} size={72} monochrome={!status.isConnected} flavor="norvo" />
       }
     >
       <View style={styles.statusLine}>

@@ -35,6 +35,7 @@ export function ProgressTab({ data, sessionId, machineId, wobba, repoKey, onRepo
   }
   return (
     <TaskListPage
+      sessionId={sessionId}
       list={list}
       repoKey={repoKey}
       onRepoKey={onRepoKey}

@@ -69,7 +69,6 @@ export function ConversationHeaderBar({
         }
         onAvatarPress={() => (details ? details.open() : router.push(`/session/${sessionId}/info`))}
         isConnected={page.isOnline}
-        flavor={metadata?.flavor}
         onMemoryPress={hasMemoryTab || memoryPage ? openMemory : undefined}
         memoryBadge={page.memoryBadge}
         slots={{ sessionId, machineId: machineId ?? null, workdir: metadata?.path }}

@@ -48,6 +48,7 @@ export function UiButton(props: UiNodeProps) {
     <PlainPressable
       onPress={press}
       disabled={isDisabled}
+      pressedStyle={styles.pressed}
       style={[
         pieceStyles.button,
         isPrimary && pieceStyles.primaryButton,
@@ -85,6 +86,7 @@ const styles = StyleSheet.create({
   asWideAsLabel: { alignSelf: 'flex-start' },
   label: { flexShrink: 1, minWidth: 0 },
   disabled: { opacity: 0.4 },
+  pressed: { opacity: 0.7 },
   // The hidden label keeps the button's width.
   hidden: { opacity: 0 },
   copied: { position: 'absolute', left: 0, right: 0 },

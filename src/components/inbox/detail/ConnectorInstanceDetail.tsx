@@ -1,6 +1,6 @@
 /** The details of one source of messages. The caller runs the actions that it offers. */
 import { View } from 'react-native';
-import { StyleSheet } from 'react-native-unistyles';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { OtherMachineName } from '@/components/machines/PageMachineName';
 import { Button } from '@/components/ui/Button';
 import { Item } from '@/components/ui/Item';
@@ -8,6 +8,7 @@ import { ItemGroup } from '@/components/ui/ItemGroup';
 import { ItemList } from '@/components/ui/ItemList';
 import { PillBadge } from '@/components/ui/PillBadge';
 import { DetailBackBar } from '@/components/ui/page/PageTopBar';
+import { StatusDot } from '@/components/ui/StatusDot';
 import { StatusText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
 import { Modal } from '@/modal/modalManager';
@@ -76,6 +77,8 @@ export function ConnectorInstanceDetail(props: ConnectorInstanceDetailProps) {
   const { onBack, onTryPrompt, onAuthorize, onDiagnose, onSetGroupAll, onRename, onDelete } = props;
   const copy = detailExtraCopy(getCurrentLanguage());
   const session = useSession(sessionId ?? '');
+  const { success, warning, textSecondary } = useUnistyles().theme.colors;
+  const toneColors = { good: success, warning, off: textSecondary };
   const isSmart = group?.sourceDefaultTier === 'smart';
   return (
     <ItemList testID={`inbox-source-detail-${sourceId}`}>
@@ -112,9 +115,12 @@ export function ConnectorInstanceDetail(props: ConnectorInstanceDetailProps) {
         <Item
           title={t('inbox.detailReception')}
           rightElement={
-            <StatusText hasDot tone={entry.tone} numberOfLines={0} style={styles.status}>
-              {entry.statusText}
-            </StatusText>
+            <View style={styles.status}>
+              <StatusDot size={ui.space[2]} color={toneColors[entry.tone]} />
+              <StatusText tone={entry.tone} numberOfLines={0} style={styles.statusText}>
+                {entry.statusText}
+              </StatusText>
+            </View>
           }
           testID={`inbox-source-status-${sourceId}`}
         />
@@ -249,7 +255,8 @@ const styles = StyleSheet.create((theme) => ({
     color: theme.colors.textSecondary,
   },
   // A long state must leave room for the title.
-  status: { maxWidth: '65%' },
+  status: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2], maxWidth: '65%' },
+  statusText: { flexShrink: 1 },
   wide: { maxWidth: '70%' },
   resume: { color: theme.colors.ink.textLink },
   stop: { color: theme.colors.ink.warningCritical },

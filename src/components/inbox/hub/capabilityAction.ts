@@ -2,7 +2,7 @@
 import { Linking } from 'react-native';
 import { Modal } from '@/modal/modalManager';
 import { openAppleHealthSheet } from '@/sync/inbox/device/appleHealthSheet';
-import { DEVICE_CONNECTORS_AVAILABLE, type DeviceCapability } from '@/sync/inbox/device/capabilities';
+import type { DeviceCapability } from '@/sync/inbox/device/capabilities';
 import { capabilityCopy, capabilityRowModel, capabilityToolLabels } from '@/sync/inbox/device/capabilityRows';
 import { deviceConnectorName } from '@/sync/inbox/device/connectorIdentity';
 import { allowCapability } from '@/sync/inbox/device/grants';
@@ -11,8 +11,6 @@ import type { Hub } from './useConnectorsHub';
 
 export function pressCapability(hub: Hub, capability: DeviceCapability) {
   const { name } = capabilityCopy(capability);
-  if (!DEVICE_CONNECTORS_AVAILABLE) return Modal.alert(name, t('connectors.iphoneNeedsPhone'));
-
   const state = hub.grants.find((grant) => grant.capability === capability)?.state ?? null;
   const kind = capabilityRowModel(capability, state);
   if (kind === 'unavailable') return;

@@ -10,6 +10,7 @@ import { QRScannerModal } from '@/components/ui/QRScannerModal';
 import { StatusText } from '@/components/ui/StatusText';
 import { Modal } from '@/modal';
 import { canScanCodes } from '@/platform/codeCamera';
+import { storage } from '@/sync/store/storage';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { noteScannedBox } from '../orletSetup/scannedBox';
@@ -35,8 +36,9 @@ export function useAddDevice(): AddDevice {
   const arrival = useComputerArrival();
   const close = () => setStep(null);
 
-  const approve = async (link: string) => {
-    if (!(await arrival.awaitAfter(processAuthUrl(link)))) return;
+  const approve = async (link: string, isOfComputer = true) => {
+    const approval = processAuthUrl(link);
+    if (!(await (isOfComputer ? arrival.awaitAfter(approval) : approval))) return;
     close();
     Modal.alert(t('deviceApproval.approvedTitle'), t('deviceApproval.approvedMessage'));
   };
@@ -46,8 +48,9 @@ export function useAddDevice(): AddDevice {
     const target = parseScanTarget(text);
     switch (target.kind) {
       case 'terminal':
-        // Anyone could present a code to scan, so the user must confirm that the computer is theirs.
-        return (await confirmSignIn()) && approve(target.url);
+        // Anyone could present a code to scan, so the user must confirm that the computer is theirs. A browser that signs
+        // in has such a code, too, and no computer comes after it. Only the first one is awaited then.
+        return (await confirmSignIn()) && approve(target.url, storage.getState().machines.size === 0);
       case 'orlet-provision':
         return setUpBox(target.name);
       case 'login-handoff':

@@ -135,7 +135,7 @@ function SourcePill(props: Omit<Parameters<typeof ChoicePill>[0], 'leading'>) {
 }
 
 function NoProfiles() {
-  return <CenteredNotice icon="key-outline" title={t('profiles.import.noProfiles')} />;
+  return <CenteredNotice icon={null} title={t('profiles.import.noProfiles')} />;
 }
 
 function ExportedProfiles({

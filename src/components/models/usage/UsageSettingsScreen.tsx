@@ -13,10 +13,11 @@ import { SettingsPage } from '@/components/ui/page/SettingsPage';
 import { SegmentedTabs } from '@/components/ui/SegmentedTabs';
 import { StatusDot } from '@/components/ui/StatusDot';
 import { Text } from '@/components/ui/Text';
+import { useIsConnectionLost } from '@/hooks/useOutage';
 import { usePageMachine } from '@/hooks/usePageMachine';
 import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { getMachineDisplayName } from '@/sync/machines/getMachineDisplayName';
-import { isMachineReachable } from '@/sync/machines/machinePresence';
+import { machinePresence } from '@/sync/machines/machinePresence';
 import {
   type LocalUsageRecord,
   periodCounters,
@@ -125,17 +126,18 @@ function MachinePills({
 }) {
   const { colors } = useUnistyles().theme;
   const localMachineId = useLocalMachineId();
+  const isConnectionLost = useIsConnectionLost();
   return (
     <View style={styles.pills}>
       {machines.map((machine) => {
-        const online = isMachineReachable(machine, localMachineId);
+        const presence = machinePresence(machine, localMachineId, isConnectionLost);
         return (
           <ChoicePill
             key={machine.id}
             label={nameOf(machine)}
-            leading={<StatusDot color={online ? colors.success : colors.textSecondary} />}
+            leading={<StatusDot color={presence === 'online' ? colors.success : colors.textSecondary} />}
             selected={machine.id === machineId}
-            disabled={!online}
+            disabled={presence === 'offline'}
             onPress={() => onChoose(machine.id)}
             testID={`usage-machine-${machine.id}`}
           />

@@ -8,7 +8,7 @@ import { FormSubmit } from '@/components/ui/formSubmit';
 import { Icon } from '@/components/ui/icons/Icon';
 import { AppModal } from '@/components/ui/modalCard/AppModal';
 import { AppModalBody, AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
-import { ModalButton, ModalCancelButton } from '@/components/ui/modalCard/ModalButton';
+import { ModalButton } from '@/components/ui/modalCard/ModalButton';
 import { FailureText } from '@/components/ui/StatusText';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
@@ -143,7 +143,7 @@ export function MarketplaceEditorModal({
             />
           </View>
         )}
-        <ModalCancelButton busy={busy} onPress={onClose} />
+        <ModalButton variant="secondary" label={t('common.cancel')} disabled={busy} onPress={onClose} />
         <Button
           size="compact"
           label={isAdding ? t('skills.marketAddAction') : t('common.save')}

@@ -82,13 +82,7 @@ function LauncherRow({
 }) {
   const { colors } = useUnistyles().theme;
   return (
-    <PlainPressable
-      disabled={disabled}
-      onPress={onPress}
-      feedback="select"
-      style={styles.row}
-      testID={testID}
-    >
+    <PlainPressable disabled={disabled} onPress={onPress} feedback="fill" style={styles.row} testID={testID}>
       <View style={styles.badge}>
         <Icon name={icon} size={18} color={colors.text} />
       </View>

@@ -1,19 +1,23 @@
 /** Sends what waited when the app was closed or reloaded, also in conversations that nobody opens. */
 import { useEffect } from 'react';
-import { composerOf } from '@/components/drafts/composerStore';
+import { resumeUnsentMessages } from '@/components/drafts/composerStore';
 import { onAnyMachineReturn } from '@/sync/machines/machineReturns';
-import { resumeMessages } from '@/sync/outbox/resumeMessages';
 import { useStorage } from '@/sync/store/storage';
+
+/** Nothing tells a window that another one has closed, which may have left messages. */
+const LOOK_EVERY_MS = 20_000;
 
 export function UnsentMessagesSync() {
   const sessionCount = useStorage((state) => state.sessions.size);
   useEffect(() => {
     if (sessionCount === 0) return;
-    const resume = () =>
-      void resumeMessages((sessionId, message) => void composerOf(sessionId).resume(message));
-    resume();
-    // Another window may have closed meanwhile.
-    return onAnyMachineReturn(resume);
+    resumeUnsentMessages();
+    const timer = setInterval(resumeUnsentMessages, LOOK_EVERY_MS);
+    const stopListening = onAnyMachineReturn(resumeUnsentMessages);
+    return () => {
+      clearInterval(timer);
+      stopListening();
+    };
   }, [sessionCount]);
   return null;
 }

@@ -1,6 +1,7 @@
 /** The tasks of a conversation, grouped by what they need. Finished tasks are collapsed. */
 import { useRef, useState } from 'react';
 import { View } from 'react-native';
+import { RequestsElsewhere } from '@/components/decisions/RequestsElsewhere';
 import { Item } from '@/components/ui/Item';
 import { ItemGroup } from '@/components/ui/ItemGroup';
 import { ItemList } from '@/components/ui/ItemList';
@@ -13,6 +14,8 @@ import { t } from '@/text';
 import { TaskItem } from './taskItems';
 
 export type TaskListPageProps = {
+  /** The conversation whose tasks these are. */
+  sessionId: string;
   list: TaskList;
   /** The chosen project; null for all. */
   repoKey: string | null;
@@ -27,6 +30,7 @@ export type TaskListPageProps = {
 };
 
 export function TaskListPage({
+  sessionId,
   list,
   repoKey,
   onRepoKey,
@@ -57,6 +61,7 @@ export function TaskListPage({
           />
         )}
       </ItemGroup>
+      <RequestsElsewhere mainThreadId={sessionId} />
       {list.open.length === 0 && list.done.length === 0 && (
         <ItemGroup>
           <Item title={t('i18nSession.taskEmpty')} icon={<RowIcon name="checkbox-outline" />} />

@@ -1,5 +1,4 @@
 /** Creates a task from a prompt and a cron expression. */
-import { useState } from 'react';
 import { StyleSheet } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
 import { TextField } from '@/components/ui/FormField';
@@ -13,22 +12,28 @@ import { semiBoldText } from '@/theme/typography';
 import { scheduledCronInput } from './scheduledTaskList';
 import type { ScheduledTaskInput } from './useScheduledTasks';
 
+export const EMPTY_TASK_DRAFT = { name: '', prompt: '', cron: '' };
+
 export function ScheduledTaskComposer({
+  draft,
+  onChange,
   onCreate,
-  onClose,
+  onCreated,
 }: {
+  draft: typeof EMPTY_TASK_DRAFT;
+  onChange: (draft: typeof EMPTY_TASK_DRAFT) => void;
   onCreate: (input: ScheduledTaskInput) => Promise<unknown>;
-  onClose: () => void;
+  onCreated: () => void;
 }) {
-  const [draft, setDraft] = useState({ name: '', prompt: '', cron: '' });
-  const editDraft = (change: Partial<typeof draft>) => setDraft((current) => ({ ...current, ...change }));
-  const { run, busy } = useAction();
+  const editDraft = (change: Partial<typeof draft>) => onChange({ ...draft, ...change });
+  // The form may be closed and opened again while its task is being created.
+  const { run, busy } = useAction({ name: 'create-scheduled-task' });
   const input = scheduledCronInput(draft.prompt, draft.cron);
   const create = () => {
     if (!input) return;
     const name = draft.name.trim();
     // After a failure, the input stays for another try.
-    void run(() => onCreate({ ...(name && { name }), ...input }), { onDone: onClose });
+    void run(() => onCreate({ ...(name && { name }), ...input }), { onDone: onCreated });
   };
   return (
     <Surface tone="grouped" style={styles.composer} testID="scheduled-task-composer">

@@ -29,7 +29,7 @@ const DOUBLE_CLICK_MS = 500;
 /** A missing action is not offered. If an action rejects, the task is unchanged. */
 type ScheduledTaskDetailPanelProps = {
   task: ScheduledTask;
-  machineId?: string | null;
+  machineId: string;
   onToggle?: (id: string, enabled: boolean) => Promise<unknown>;
   onSetStatus?: (id: string, status: ScheduledTaskStatus) => Promise<unknown>;
   onDelete?: (id: string) => Promise<unknown>;
@@ -104,7 +104,7 @@ function TaskPanel({
         ) : (
           <ScheduledTaskFacts task={task} />
         )}
-        <ScheduledTaskRuns task={task} onViewSession={onViewSession} />
+        <ScheduledTaskRuns task={task} machineId={machineId} onViewSession={onViewSession} />
         {runError !== null && <FailureText>{runError}</FailureText>}
       </View>
       <View style={styles.buttons}>

@@ -62,16 +62,18 @@ export function ScheduledTaskFacts({ task }: { task: ScheduledTask }) {
 /** The results of its runs, which are also shown while the task is being edited. */
 export function ScheduledTaskRuns({
   task,
+  machineId,
   onViewSession,
 }: {
   task: ScheduledTask;
+  machineId: string;
   onViewSession?: (sessionId: string) => void;
 }) {
   const { colors } = useUnistyles().theme;
   const { state, timezone } = task;
   const { last_status, consecutive_errors = 0, last_result_summary } = state;
   const sessionId =
-    useStorage(({ sessions }) => runningSessionId(task, sessions)) ?? getLastRunSessionId(state);
+    useStorage(({ sessions }) => runningSessionId(task, machineId, sessions)) ?? getLastRunSessionId(state);
   const statusColor =
     last_status === 'success'
       ? colors.ink.success

@@ -22,7 +22,7 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { ScheduledTaskCard } from './ScheduledTaskCard';
-import { ScheduledTaskComposer } from './ScheduledTaskComposer';
+import { EMPTY_TASK_DRAFT, ScheduledTaskComposer } from './ScheduledTaskComposer';
 import {
   partitionScheduledTasks,
   type ScheduledTaskFilter,
@@ -53,6 +53,7 @@ export function ScheduledTasksList({
   const [filter, setFilter] = useState<ScheduledTaskFilter>('all');
   const [search, setSearch] = useState('');
   const [isComposing, setComposing] = useState(false);
+  const [draft, setDraft] = useState(EMPTY_TASK_DRAFT);
   const bottom = useListEndInset();
   const { scheduled, legacy } = partitionScheduledTasks(tasks);
   // The prompts are needed only for a search, if the list doesn't include them.
@@ -110,7 +111,17 @@ export function ScheduledTasksList({
               testID="scheduled-tasks-new"
             />
           </View>
-          {isComposing && <ScheduledTaskComposer onCreate={createTask} onClose={() => setComposing(false)} />}
+          {isComposing && (
+            <ScheduledTaskComposer
+              draft={draft}
+              onChange={setDraft}
+              onCreate={createTask}
+              onCreated={() => {
+                setDraft(EMPTY_TASK_DRAFT);
+                setComposing(false);
+              }}
+            />
+          )}
           <ScrollingTabs
             items={[
               { key: 'all', label: t('settingsScheduledTasks.filterAll') },

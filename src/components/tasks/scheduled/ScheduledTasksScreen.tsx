@@ -55,7 +55,7 @@ function MachineTasks({ machineId, detail }: { machineId: string | undefined; de
     <TaskPage key={task.id} task={task} machineId={machineId} operations={operations} onClose={closeDetail} />
   ) : (
     <View style={styles.page} testID="screen-scheduled-tasks">
-      <ScheduledTasksList key={machineId} {...operations} machineId={machineId} onOpen={detail.open} />
+      <ScheduledTasksList {...operations} machineId={machineId} onOpen={detail.open} />
     </View>
   );
 }

@@ -16,13 +16,15 @@ export function getLastRunSessionId(state: ScheduledTask['state']): string | nul
 /** Returns the conversation of the run under way, which the task names only once it has ended. */
 export function runningSessionId(
   { id, state }: Pick<ScheduledTask, 'id' | 'state'>,
+  machineId: string,
   sessions: StorageState['sessions'],
 ): string | null {
   if (!state.running_since) return null;
   const ended = new Set(state.outcomes.map(({ session_id }) => session_id));
   let newest: Session | null = null;
   for (const session of sessions.values()) {
-    if (session.metadata?.scheduledTaskId !== id || ended.has(session.id)) continue;
+    const { scheduledTaskId, machineId: runsOn } = session.metadata ?? {};
+    if (scheduledTaskId !== id || runsOn !== machineId || ended.has(session.id)) continue;
     if (!newest || session.createdAt > newest.createdAt) newest = session;
   }
   return newest?.id ?? null;

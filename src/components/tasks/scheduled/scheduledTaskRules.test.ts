@@ -154,8 +154,13 @@ test('emptied fields are cleared on the machine, and an interval in odd seconds 
 });
 
 test.each([
-  [{ kind: 'cron', expr: '0 9 * * 1-5' }, 'Monday to Friday at 09:00 (Marquesas)'],
+  [{ kind: 'cron', expr: ' 5 9 * * * ' }, 'Daily · 09:05 (Marquesas)'],
+  [{ kind: 'cron', expr: '0 9 * * 1-5' }, 'Weekdays · 09:00 (Marquesas)'],
+  [{ kind: 'cron', expr: '0 9 * * 3' }, 'Weekly · 09:00 (Marquesas)'],
+  [{ kind: 'cron', expr: '0 9 1 * *' }, 'Monthly · 09:00 (Marquesas)'],
+  [{ kind: 'cron', expr: '0 9,18 * * *' }, 'Cron: 0 9,18 * * * (Marquesas)'],
   [{ kind: 'cron', expr: '0 9 */2 * *' }, 'Cron: 0 9 */2 * * (Marquesas)'],
+  [{ kind: 'cron', expr: '*/15 * * * *' }, 'Every 15 minutes'],
   [{ kind: 'every', every_seconds: 59 }, 'Every 59 s'],
   [{ kind: 'every', every_seconds: 90 }, 'Every 2 min'],
   [{ kind: 'at', at: 'soon' }, 'Once: soon'],
@@ -202,15 +207,16 @@ test('the last run is found by its outcome, or else by its message', () => {
 });
 
 test('the run under way is the newest conversation of its task that no outcome names', () => {
-  const run = (id: string, createdAt: number, scheduledTaskId = 'a') => ({
+  const run = (id: string, createdAt: number, scheduledTaskId = 'a', machineId = 'm') => ({
     id,
     createdAt,
-    metadata: { path: '/work', host: 'desk', scheduledTaskId },
+    metadata: { path: '/work', host: 'desk', scheduledTaskId, machineId },
   });
-  const sessions = storeSessions(run('now', 3), run('lost', 1), run('ended', 4), run('elsewhere', 5, 'b'));
+  const others = [run('of another task', 5, 'b'), run('on another machine', 5, 'a', 'n')];
+  const sessions = storeSessions(run('now', 3), run('lost', 1), run('ended', 4), ...others);
   const outcomes = [{ session_id: 'ended' }];
-  expect(runningSessionId(task({ state: { outcomes, running_since: 3 } }), sessions)).toBe('now');
-  expect(runningSessionId(task({ state: { outcomes } }), sessions)).toBeNull();
+  expect(runningSessionId(task({ state: { outcomes, running_since: 3 } }), 'm', sessions)).toBe('now');
+  expect(runningSessionId(task({ state: { outcomes } }), 'm', sessions)).toBeNull();
 });
 
 test('filters count by status, and a search also looks into prompts', () => {

@@ -4,11 +4,17 @@ import { type ScheduledTask, type ScheduledTaskSchedule, taskStatusOf } from '@/
 import { cronLabel, onceLabel } from '@/sync/tasks/cronLabel';
 import { t } from '@/text';
 import { formatMoment } from '@/text/formatMoment';
+import { pad2 } from '@/utils/clockTime';
 import { withForeignZone } from '@/utils/timeZone';
 
 const MINUTE_MS = 60_000;
 const HOUR_MS = 60 * MINUTE_MS;
 const DAY_MS = 24 * HOUR_MS;
+/**
+ * Finds the minute, the hour, the day of the month and the weekday. Steps such as every second day have no word of their
+ * own.
+ */
+const ONE_TIME_OF_DAY = /^(\d+)\s+(\d+)\s+([^\s/]+)\s+\*\s+([^\s/]+)$/;
 
 /** The colours are the same in every theme. */
 export function getScheduledTaskStatus(task: ScheduledTask): string {
@@ -31,7 +37,7 @@ export function formatSchedule(schedule: ScheduledTaskSchedule, timezone?: strin
     case 'every':
       return formatInterval(schedule.every_seconds);
     case 'cron':
-      return formatCron(schedule.expr, timezone);
+      return formatCadence(schedule.expr, timezone);
     case 'manual':
       return t('settingsScheduledTasks.scheduleManual');
     case 'unknown':
@@ -45,6 +51,17 @@ function formatInterval(seconds: number): string {
   if (ms < HOUR_MS) return t('settingsScheduledTasks.everyMinutes', { count: Math.round(ms / MINUTE_MS) });
   if (ms < DAY_MS) return t('settingsScheduledTasks.everyHours', { count: Math.round(ms / HOUR_MS) });
   return t('settingsScheduledTasks.everyDays', { count: Math.round(ms / DAY_MS) });
+}
+
+/** How often a task runs, and when. What has no single time of day reads as in the task's details. */
+function formatCadence(expr: string, timezone: string | undefined): string {
+  const [, minute, hour, day, weekday] = ONE_TIME_OF_DAY.exec(expr.trim()) ?? [];
+  if (!minute || !hour) return formatCron(expr, timezone);
+  const time = withForeignZone(`${pad2(Number(hour))}:${pad2(Number(minute))}`, timezone);
+  if (weekday === '1-5') return t('settingsScheduledTasks.cadenceWeekdays', { time });
+  if (weekday !== '*') return t('settingsScheduledTasks.cadenceWeekly', { time });
+  if (day !== '*') return t('settingsScheduledTasks.cadenceMonthly', { time });
+  return t('settingsScheduledTasks.cadenceDaily', { time });
 }
 
 /** Describes the expression in words if that is exact. Otherwise returns the expression itself. */

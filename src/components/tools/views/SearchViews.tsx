@@ -89,7 +89,10 @@ function SearchOutput({ result }: { result: unknown }) {
   if (NOTHING_FOUND.has(text)) return <IconLine icon="search-outline" text={text} />;
   return (
     <>
-      <IconLine icon="folder-outline" text={t('tools.lineCount', { count: countFilledLines(text) })} />
+      <IconLine
+        icon="octicon-file-directory"
+        text={t('tools.lineCount', { count: countFilledLines(text) })}
+      />
       <TextPreview text={text} previewChars={SEARCH_PREVIEW_CHARS} />
     </>
   );

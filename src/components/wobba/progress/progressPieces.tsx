@@ -4,7 +4,7 @@ import type { DecisionCard } from '@/attention/decisionCard';
 import { Button } from '@/components/ui/Button';
 import { Text } from '@/components/ui/Text';
 import { useNowOf } from '@/hooks/useNow';
-import { type DeadlineBadge, formatDuration, MINUTE_MS } from '@/sync/personas/activity/deadlineLabels';
+import { type DeadlineBadge, formatDuration } from '@/sync/personas/activity/deadlineLabels';
 import { genericThreadLabel, type IdNames, threadLabel } from '@/sync/personas/activity/readableIds';
 import type { WobbaThread } from '@/sync/personas/wobbaRecords';
 import type { WobbaWorkItemDisplay, WorkItemCard, WorkItemThread } from '@/sync/tasks/workItemRecords';
@@ -66,8 +66,7 @@ export function useDisplayColor(): (state: WobbaWorkItemDisplay | WorkItemThread
 }
 
 export function deadlineLabel(kind: DeadlineBadge['kind'], ms: number): string {
-  // The remaining minutes are rounded up, so that a task and its thread show the same.
-  const time = formatDuration(kind === 'left' ? Math.ceil(ms / MINUTE_MS) * MINUTE_MS : ms);
+  const time = formatDuration(ms);
   return kind === 'overdue'
     ? t('i18nSession.wiDeadlineOverdue', { time })
     : t('i18nSession.wiDeadlineLeft', { time });

@@ -67,7 +67,6 @@ export function ThreadMenuRow({
         closeThread(threadId);
         return refreshThreads(owner);
       },
-      onAfterRestore: () => refreshThreads(owner),
     });
 
   if (!isRenaming)

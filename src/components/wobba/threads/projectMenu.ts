@@ -6,7 +6,6 @@ import { sessionArchive } from '@/sync/ops/sessionLifecycle';
 import type { WorkspaceGroup } from '@/sync/personas/workspaces/workspaceTree';
 import { t } from '@/text';
 import { buildRepoHeaderContextMenu } from '../contextMenus';
-import { prepareArchivedNotice } from './archivedNotice';
 import type { ThreadOwner } from './ThreadMenuRow';
 import { closeThread, refreshThreads, type ThreadScope } from './threadActions';
 
@@ -35,7 +34,6 @@ async function archiveProject(name: string, threadIds: readonly string[], scope:
     { confirmText: t('thread.archiveProjectAction'), destructive: true },
   );
   if (!isSure) return;
-  const showNotice = prepareArchivedNotice(threadIds, scope.machineId, () => refreshThreads(scope));
   const archive = async () => {
     const outcomes = [];
     for (const threadId of threadIds) {
@@ -46,8 +44,5 @@ async function archiveProject(name: string, threadIds: readonly string[], scope:
     await refreshThreads(scope);
     return outcomes.find(({ success }) => !success);
   };
-  await runAction(archive, {
-    failureTitle: t('sessionInfo.failedToArchiveSession'),
-    onDone: showNotice,
-  });
+  await runAction(archive, { failureTitle: t('sessionInfo.failedToArchiveSession') });
 }
