@@ -87,6 +87,10 @@ test.each([
     await expect.poll(() => isReachable(save)).toBe(true);
     for (let line = 0; line < 3; line++) await page.keyboard.press('Enter');
     await expect.poll(() => isReachable(save)).toBe(true);
+    const composer = shown(page, 'chat-composer');
+    expect(await composer.count()).toBe(0);
+    await showKeyboard(page, 0);
+    await composer.waitFor();
   },
 );
 

@@ -23,8 +23,11 @@ type ConversationState = {
   streamParts: StreamParts | undefined;
 };
 
-/** In these steps the new layout may mount a page and remove it again. */
-const LAYOUT_SWITCH_MS = 1000;
+/**
+ * In these steps the new layout may mount a page and remove it again, which takes seconds on a busy device. Whoever opens
+ * the conversation meanwhile sees its end all the same.
+ */
+const LAYOUT_SWITCH_MS = 10_000;
 
 const states = new Map<string, ConversationState>();
 

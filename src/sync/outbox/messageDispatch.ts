@@ -83,7 +83,7 @@ export function createMessageDispatch({
       return { isTaken: dispatched, hasWaited: isResumed || turn.hasWaited() };
     };
     try {
-      const answer = await outbox.sendInOrder(sessionId, id, hand);
+      const answer = await outbox.sendInOrder(sessionId, id, hand, isResumed);
       if (answer === null || answer === 'steered') return answer;
       if (answer.isTaken && !answer.hasWaited) {
         outbox.markSubmissionSending(sessionId, id);

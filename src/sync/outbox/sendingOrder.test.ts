@@ -5,7 +5,7 @@ import { noteAccountChange } from '../server/captureAccount';
 import { storage } from '../store/storage';
 import { machineRow, sessionRow } from '../store/testRecords.fixture';
 import { requestsByHand, settled } from '../transcript/windowSync/requestsByHand.fixture';
-import { createSendingOrder } from './sendingOrder';
+import { createSendingOrder, type SendingTurn } from './sendingOrder';
 
 const setMachine = (active: boolean) => storage.getState().applyMachines([machineRow({ active })]);
 
@@ -22,14 +22,15 @@ function setUp() {
   };
   const order = createSendingOrder((_sessionId, id) => waiting.push(id), clock, wake);
   const ends: string[] = [];
-  const send = (id: string, failures: Error[] = []) => {
-    const sent = order.send('a', id, async (turn) => {
+  const send = (id: string, failures: Error[] = [], mayBeStarting = false) => {
+    const attempt = async (turn: SendingTurn) => {
       turn.begin();
       const answer = await calls.ask(id);
       const failure = failures.shift();
       if (failure) throw failure;
       return answer;
-    });
+    };
+    const sent = order.send('a', id, attempt, mayBeStarting);
     sent.then(
       (answer) => ends.push(`${id} ${answer}`),
       () => ends.push(`${id} refused`),
@@ -88,17 +89,18 @@ test.each<[failure: Error, calls: string[], end: string]>([
 );
 
 test.each([
-  { isAsleep: false, unavailable: 1, seconds: 2, end: 'taken' },
-  { isAsleep: false, unavailable: 99, seconds: 1, end: 'refused' },
-  { isAsleep: true, unavailable: 5, seconds: 8, end: 'taken' },
-  { isAsleep: true, unavailable: 99, seconds: 15, end: 'refused' },
+  { is: 'awake', unavailable: 1, seconds: 2, end: 'taken' },
+  { is: 'awake', unavailable: 99, seconds: 1, end: 'refused' },
+  { is: 'asleep', unavailable: 5, seconds: 8, end: 'taken' },
+  { is: 'asleep', unavailable: 99, seconds: 15, end: 'refused' },
+  { is: 'perhaps starting', unavailable: 5, seconds: 8, end: 'taken' },
 ])(
-  'while an agent that sleeps ($isAsleep) is unavailable $unavailable times, its message is $end within $seconds s',
-  async ({ isAsleep, unavailable, seconds, end }) => {
+  'while an agent that is $is is unavailable $unavailable times, its message is $end within $seconds s',
+  async ({ is, unavailable, seconds, end }) => {
     const { agent, send, run, ends } = setUp();
-    agent.isAsleep = isAsleep;
+    agent.isAsleep = is === 'asleep';
     const failure = new RpcError('machine-not-connected', 'RPC method not available');
-    send('1', Array<Error>(unavailable).fill(failure));
+    send('1', Array<Error>(unavailable).fill(failure), is === 'perhaps starting');
     await run(seconds * 2, 500);
     expect(ends).toEqual([`1 ${end}`]);
   },

@@ -85,11 +85,12 @@ export function createSendingOrder(
     sessionId: string,
     entry: Entry,
     attempt: () => Promise<Answer>,
+    mayBeStarting: boolean,
   ): Promise<Answer | null> {
     const { isWanted, recall } = entry;
     const { signal } = recall;
     const mustWait = () => isWanted() && isAway(sessionId);
-    let startedAt: number | null = null;
+    let startedAt = mayBeStarting ? clock.now() : null;
     for (let failures = 0; ; ) {
       if (mustWait()) {
         const cancelShowing = clock.after(BRIEF_MS, () => showAllWaiting(sessionId));
@@ -123,11 +124,13 @@ export function createSendingOrder(
     /**
      * Runs the attempt when it is the message's turn, and again until the machine has taken or refused the message. Resolves
      * with null once that is no longer wanted: the message was called back or has arrived, or its conversation is gone.
+     * @param mayBeStarting an earlier run of the app may have just woken the agent
      */
     send<Answer>(
       sessionId: string,
       id: string,
       attempt: (turn: SendingTurn) => Promise<Answer>,
+      mayBeStarting = false,
     ): Promise<Answer | null> {
       const recall = new AbortController();
       const entry: Entry = {
@@ -158,7 +161,7 @@ export function createSendingOrder(
             entry.isCalling = true;
           };
           const turn = { begin, release, hasWaited: () => entry.hasWaited };
-          attemptUntilTaken(sessionId, entry, () => attempt(turn))
+          attemptUntilTaken(sessionId, entry, () => attempt(turn), mayBeStarting)
             .finally(release)
             .then(resolve, reject);
         };

@@ -2,7 +2,7 @@
 import { normalizeWorkdirKey } from '@/utils/chatWorkdir';
 import { storage } from '../store/storage';
 import type { Session, StorageState } from '../store/types';
-import { shouldShowThreadInHistory } from './threadSurface';
+import { getThreadVisibility } from './threadSurface';
 
 /** The one used last, of this machine and directory. A conversation whose composer holds a text isn't empty. */
 export function findReusableEmptyThread({
@@ -17,14 +17,17 @@ export function findReusableEmptyThread({
   const state = storage.getState();
   const homeDir = state.machines.get(machineId)?.metadata?.homeDir;
   const key = normalizeWorkdirKey(workdir, homeDir);
-  const threads = [...state.sessions.values()].filter(
-    (session) =>
+  const threads = [...state.sessions.values()].filter((session) => {
+    const { showInHistory, archived } = getThreadVisibility(session);
+    return (
       session.metadata?.machineId === machineId &&
-      shouldShowThreadInHistory(session) &&
+      showInHistory &&
+      !archived &&
       normalizeWorkdirKey(session.metadata.path, homeDir) === key &&
       isEmpty(session, state) &&
-      isWanted(session.id),
-  );
+      isWanted(session.id)
+    );
+  });
   return threads.sort((a, b) => usedAt(b) - usedAt(a))[0] ?? null;
 }
 

@@ -220,6 +220,18 @@ test('a list that is mounted anew loads the row at which the reader was, and hig
   expect([peekMessageJump('a'), scrollBy.mock.calls.length]).toEqual([null, 0]);
 });
 
+test('a list takes over the place of the one that it replaces, however long that one was there', async () => {
+  const place = { rowId: 'u1', messageId: 'u1', path: [], share: 0 };
+  conversationState('a').place = place;
+  hold('a', [userText('u1'), userText('u2')]);
+  const replaceList = (key: string) =>
+    act(async () => root.render(<ChatList key={key} session={sessionRow()} />));
+  await replaceList('first');
+  await act(() => vi.advanceTimersByTimeAsync(60_000));
+  await replaceList('second');
+  expect(conversationState('a').place).toEqual(place);
+});
+
 test('a row that throws leaves a note in its place, and renders again when it changes', async () => {
   const note = 'This message cannot be shown.';
   const broken = { ...agentText('r'), text: 'throws' };

@@ -66,20 +66,19 @@ export function useChatScrollEngine(sessionId: string, rows: readonly ChatRow[],
     const state = conversationState(sessionId);
     const wasSplit = isSplitShellNow();
     const place = () => {
-      if (!isLayoutSwitch(wasSplit)) return null;
       // Another layout may remove the list before it has returned there.
       if (returnsTo && isReturn(sessionId, returnsTo)) return returnsTo;
       const current = engine.readerPlace();
       return current && keptPlace(latestRows.current, current);
     };
     state.placeInList = place;
-    // The list that this one replaces may have been there for too long to leave its place.
+    // On a slow device, the list that this one replaces is removed too late to leave its place.
     state.place = startPlace ?? returnsTo;
     if (returnsTo && !isReturn(sessionId, returnsTo)) requestMessageJump(sessionId, returnsTo.messageId);
     const leave = addTranscriptList(sessionId, engine);
     return () => {
       leave();
-      state.place = place();
+      state.place = isLayoutSwitch(wasSplit) ? place() : null;
       if (state.placeInList === place) state.placeInList = null;
     };
   }, [sessionId, engine, startPlace, returnsTo, latestRows]);

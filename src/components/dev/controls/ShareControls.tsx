@@ -41,6 +41,7 @@ function share(draft: Partial<ShareDraft>): void {
 }
 
 async function shareFiles(picked: readonly PickedFile[], origin?: 'quick'): Promise<void> {
+  if (picked.length === 0) return;
   const files = picked.map(async ({ name, size, mime = '', readBase64 }) => ({
     name,
     size,
