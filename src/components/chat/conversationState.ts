@@ -13,7 +13,7 @@ export type KeptPlace = ReaderPlace & { messageId: string };
 
 type ConversationState = {
   isSameAccount: () => boolean;
-  /** Where the reader was when a layout switch removed the list. Null if they followed the end. */
+  /** Where the reader was at the last layout switch. Null if they followed the end, or have opened the conversation since. */
   place: KeptPlace | null;
   /** The same for the list that is still there: React renders the new layout's list before it removes that one. */
   placeInList: (() => KeptPlace | null) | null;

@@ -10,7 +10,7 @@ import { useWindowValue } from '@/hooks/useWindowValue';
 import { isTyping } from '@/platform/fullWindow';
 import { useKeyboardVisible } from '@/platform/softKeyboard';
 
-/** Of the content, this much stays visible above a soft keyboard, such as a request's answers: queued messages give way. */
+/** This much content stays visible above a soft keyboard, such as a request's answers: queued messages give way. */
 const CONTENT_ABOVE_KEYBOARD = 112;
 /** In a lower window, as on a phone that lies on its side, only the input fits above the keyboard. */
 const ROOM_FOR_BOTH = 340;

@@ -154,8 +154,8 @@ export function ChatScroller({
 
 const styles = StyleSheet.create({
   list: { flex: 1, _web: { overscrollBehaviorY: 'contain' } },
-  /** Otherwise the browser scrolls a focused control to the very edge, where the header covers it. */
+  /** Otherwise the browser scrolls a focused control to the very edge, under the header or the button to the end. */
   keepsFocusInSight: (coveredTop: number) => ({
-    _web: { scrollPaddingTop: coveredTop + ui.space[2], scrollPaddingBottom: ui.space[2] },
+    _web: { scrollPaddingTop: coveredTop + ui.space[2], scrollPaddingBottom: ui.control.default },
   }),
 });
