@@ -1,4 +1,5 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { noteTime } from '@/utils/otherClocks';
 import { apiSocket } from '../apiSocket';
 import { isMachineOnline } from '../machines/machinePresence';
 import { resetMachineSnapshotFreshness } from '../machines/machineSnapshotFreshness';
@@ -101,6 +102,7 @@ test('a machine that goes away while the list loads is shown as gone, also if it
 test('this computer is online, however far the clock of the server is ahead', async () => {
   getLocalHostInfo.mockResolvedValue({ ...HOST, machineId: 'here' });
   const sentAt = Date.now() + 600_000;
+  onTestFinished(() => noteTime('server', Date.now()));
   answer = () =>
     Response.json([row('here', { activeAt: sentAt })], { headers: { Date: new Date(sentAt).toUTCString() } });
   await refresh.refreshMachines();

@@ -76,6 +76,14 @@ test.each(['a change', 'a frame'])(
   },
 );
 
+test('a placeholder that a taller form replaces at once is followed to the end of the form', () => {
+  const { stick, element, scroll } = attached();
+  Object.assign(element, { scrollHeight: 2500, scrollTop: 1400 });
+  stick.contentChanged();
+  scroll();
+  expect([stick.isFollowing(), element.scrollTop]).toEqual([true, 2000]);
+});
+
 test('a list that gets taller as a sent message joins it goes on following', () => {
   const { stick, element } = attached();
   Object.assign(element, { clientHeight: 552, scrollTop: 1448, scrollHeight: 2100 });

@@ -32,7 +32,7 @@ export function shouldKeepFrameSync(now: number, lastActive: number): boolean {
 export class StickToBottom<Element extends ScrollingElement> {
   private element: Element | null = null;
   private unwatch: (() => void) | null = null;
-  private last = { scrollTop: 0, clientHeight: 0 };
+  private last = { scrollTop: 0, clientHeight: 0, scrollHeight: 0 };
   private lastWrite: { top: number; at: number } | null = null;
   private cancelFrame: (() => void) | null = null;
   private lastActive = 0;
@@ -78,6 +78,10 @@ export class StickToBottom<Element extends ScrollingElement> {
 
   /** Decides by the offset whether the list still follows. An offset is judged once, however often this is called. */
   judgeScroll(): void {
+    this.judge(false);
+  }
+
+  private judge(hasContentMoved: boolean): void {
     const { element, lastWrite } = this;
     // A screen beneath another one has no height, and would count as one that can't scroll.
     if (!element || element.clientHeight === 0) return;
@@ -93,7 +97,7 @@ export class StickToBottom<Element extends ScrollingElement> {
     const isTaller = this.following && element.clientHeight > this.last.clientHeight;
     this.setFollowing(
       nextFollowState(this.following, {
-        movedDown: isTaller || scrollTop >= this.last.scrollTop,
+        movedDown: isTaller || hasContentMoved || scrollTop >= this.last.scrollTop,
         distance: tailDistancePx(element),
         isEcho,
         scrollable: canScroll(element),
@@ -103,12 +107,13 @@ export class StickToBottom<Element extends ScrollingElement> {
   }
 
   /**
-   * Content that shrinks reduces the offset. Right then, the element is still at its end, which distinguishes this from
-   * the reader's scrolling; by the time of the scroll event the content may have grown again.
+   * Content that shrinks reduces the offset. Between two scroll events, this distinguishes it from the reader's
+   * scrolling: the element is still at its end, or has another height if something has grown in its place by now.
    */
   contentChanged(): void {
-    if (!this.following) return;
-    this.judgeScroll();
+    const { element } = this;
+    if (!element || !this.following) return;
+    this.judge(element.scrollHeight !== this.last.scrollHeight);
     this.keepAtEnd();
   }
 
@@ -121,12 +126,12 @@ export class StickToBottom<Element extends ScrollingElement> {
   }
 
   private notePlace(element: Element): void {
-    const { scrollTop, clientHeight } = element;
+    const { scrollTop, clientHeight, scrollHeight } = element;
     // The content shrank, and the offset with it. When it grows again, the same pin is needed again, and is no fight
     // with the list.
     const hasShrunk = scrollTop < this.last.scrollTop && isAtTail(tailDistancePx(element));
     if (hasShrunk) this.pinGuard = emptyPinGuardState();
-    this.last = { scrollTop, clientHeight };
+    this.last = { scrollTop, clientHeight, scrollHeight };
   }
 
   private setFollowing(following: boolean): void {
