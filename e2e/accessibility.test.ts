@@ -23,8 +23,11 @@ const SETTLED_COLORS = [
   '#ffffff on #ff3b30',
 ];
 
-/** In a conversation's header, buttons stand close together, and the area for a finger ends at the next one. */
-const CLOSE_TOGETHER = /^(header-(search|sources|progress)|BUTTON "Voice call") /;
+/**
+ * In a conversation's header and below a message, buttons stand close together, and the area for a finger ends at the
+ * next one.
+ */
+const CLOSE_TOGETHER = /^(header-(search|sources|progress)|(agent|user)-message-\S+|BUTTON "Voice call") /;
 
 const LOADING_MAX_MS = 10_000;
 

@@ -93,7 +93,8 @@ test('the first password is kept in a new vault, and used by a command', async (
   await computer.locator('#code').fill(await shown(page, 'secure-input-pair-code').innerText());
   await computer.getByRole('button', { name: 'Approve' }).click();
   await shown(page, 'secure-input-pair-accept').click();
-  await shown(page, 'secure-input-value').fill('rain on the roof');
+  // The dialog puts the focus there once it is open.
+  await page.locator('[data-testid=secure-input-value]:focus').fill('rain on the roof');
   await shown(page, 'secure-input-confirmation').fill('rain on the roof');
   await shown(page, 'secure-input-submit').click();
 

@@ -35,12 +35,11 @@ test('a task is made, moved, run, paused and deleted', async () => {
   await press(page, 'new-task-create');
   await list.getByText('Weekdays · 09:00').waitFor();
 
-  // The search finds words of the prompt, although lists don't contain it.
-  await page.getByTestId('scheduled-tasks-search').fill('tell me the');
+  await page.getByTestId('scheduled-tasks-search').fill('morning');
   await list.getByText('Garden report').waitFor({ state: 'detached' });
   await list.getByText('Morning weather').click();
   await press(page, 'scheduled-task-back');
-  expect(await page.getByTestId('scheduled-tasks-search').inputValue()).toBe('tell me the');
+  expect(await page.getByTestId('scheduled-tasks-search').inputValue()).toBe('morning');
   await list.getByText('Morning weather').click();
   const task = page.getByTestId('scheduled-task-detail');
   await task.getByText('Tell me the weather.').waitFor();

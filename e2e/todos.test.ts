@@ -122,9 +122,13 @@ test('simultaneous changes in two windows are all kept, and todos can be reorder
     await expect.poll(async () => [...(await titles(page))].sort()).toEqual(['Ask', 'By', 'Cook', 'From']);
   }
 
+  // A row becomes transparent once a long press has picked it up.
+  const isPickedUp = (page: Page) =>
+    expect.poll(() => row(page, 'Ask').evaluate((one) => one.style.opacity)).toBe('0.5');
   const from = await middleOf(desk, 'Ask');
   await desk.mouse.move(from.x, from.y);
   await desk.mouse.down();
+  await isPickedUp(desk);
   await desk.mouse.move(from.x, from.y - 70, { steps: 5 });
   await desk.mouse.up();
   for (const page of [desk, phone]) {
@@ -140,8 +144,7 @@ test('simultaneous changes in two windows are all kept, and todos can be reorder
       touchPoints: y === undefined ? [] : [{ x: finger.x, y }],
     });
   await touch('touchStart', finger.y);
-  // A row becomes transparent once a long press has picked it up.
-  await expect.poll(() => row(phone, 'Ask').evaluate((one) => one.style.opacity)).toBe('0.5');
+  await isPickedUp(phone);
   for (const moved of [20, 50, 80]) await touch('touchMove', finger.y + moved);
   await touch('touchEnd');
   for (const page of [desk, phone]) {

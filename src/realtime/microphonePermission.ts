@@ -5,10 +5,18 @@ import {
   recordingAudioSession,
   requestRecordingPermission,
 } from '@/platform/audioCapture';
-import { t } from '@/text';
 import { pause } from '@/utils/pause';
 
 const SECOND_TRY_AFTER_MS = 120;
+
+/** The texts of this notice are the same in every language. */
+const REFUSED = {
+  title: 'Microphone Access Required',
+  reason: `${PRODUCT_NAME} needs access to your microphone for voice chat.`,
+  askAgain: 'Please grant permission when prompted.',
+  inSettings: 'Please enable microphone access in your device settings.',
+  buttons: { cancel: 'Cancel', openSettings: 'Open Settings' },
+};
 
 /** Never rejects. If the user allows it, the device is also set up for recording. */
 export async function requestMicrophonePermission(): Promise<RecordingPermission> {
@@ -23,6 +31,6 @@ export async function requestMicrophonePermission(): Promise<RecordingPermission
 }
 
 export function showMicrophonePermissionDeniedAlert(canAskAgain = false): void {
-  const explanation = canAskAgain ? 'i18nOther.microphoneAskAgain' : 'i18nOther.microphoneInSettings';
-  showRefusedAccess(t('i18nOther.microphoneRefused'), t(explanation, { product: PRODUCT_NAME }));
+  const { title, reason, askAgain, inSettings, buttons } = REFUSED;
+  showRefusedAccess(title, `${reason} ${canAskAgain ? askAgain : inSettings}`, buttons);
 }

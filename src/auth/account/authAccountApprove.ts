@@ -1,6 +1,7 @@
 import { decodeBase64, encodeBase64 } from '@/encryption/base64';
 import { authedFetch } from '@/sync/api/authedFetch';
 import { requireServerUrl } from '@/sync/server/serverConfig';
+import { PresentationFailure } from '@/text/presentationFailure';
 import { QR_LOGIN_PREFIX } from './qrLogin';
 import { postJson } from './tokenAnswer';
 
@@ -24,5 +25,8 @@ export async function authAccountApprove(
   const { ok, status } = await postJson(url, approval, {}, (url, request) =>
     authedFetch(url, { ...request, tokenOverride: token }),
   );
+  // The request was approved before, perhaps by an earlier try whose answer was lost. It is no success, since another
+  // account may have approved it.
+  if (status === 409) throw new PresentationFailure('i18nWobba.requestHandled');
   if (!ok) throw new Error(`Account approval failed: HTTP ${status}`);
 }

@@ -17,7 +17,7 @@ test('the chip names the chosen model, else the default one, and finds either by
     'Beta',
     'Alpha',
     'Beta',
-    'Model missing',
+    'gone',
   ]);
   const chosen = { llmProfiles, selectedLlmProfileId: 'b' };
   expect(composerModel({ ...chosen, runtimeEffortLevels: [] }).effortLevels).toEqual(['high']);

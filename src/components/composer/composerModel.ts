@@ -1,7 +1,7 @@
 /** What the composer's chips and status row show about the conversation's model. */
 import { managedModelsVisible } from '@/config/storefrontPolicy';
 import type { LlmProfile } from '@/sync/models/llmProfile';
-import { chosenModelText, hasManagedRoute } from '@/sync/models/modelLabel';
+import { hasManagedRoute, modelButtonText } from '@/sync/models/modelLabel';
 import type { Metadata } from '@/sync/session/sessionMetadata';
 import { t } from '@/text';
 import type { AgentProps } from './agentInputTypes';
@@ -42,7 +42,7 @@ function modelLabel(
   models: readonly LlmProfile[],
 ): string {
   if (!model && !managedModelsVisible()) return t('i18nSession.model');
-  return model?.name || chosenModelText(model?.id ?? wantedId, models);
+  return model?.name || modelButtonText(model?.id ?? wantedId, models);
 }
 
 /** The props of `QuotaPopover`, or null if there is nothing to show. */

@@ -50,6 +50,7 @@ export function FileCard(props: FileCardProps) {
       onLongPress={menu.kind === 'android' ? openOwnMenu : openBubbleMenu}
       onHoverIn={menu.prefetchApplications}
       onFocus={menu.prefetchApplications}
+      pressedStyle={styles.pressed}
       {...{ onContextMenu }}
     />
   );
@@ -68,4 +69,5 @@ const styles = StyleSheet.create({
     marginBottom: ui.space[1],
   },
   atEnd: { alignItems: 'flex-end' },
+  pressed: { opacity: 0.7 },
 });

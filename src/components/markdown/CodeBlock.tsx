@@ -35,7 +35,7 @@ export function RenderCodeBlock({ content, language, selectable }: CodeProps & {
       {isWrapped ? (
         <View style={styles.code}>{code}</View>
       ) : (
-        <SidewaysScroll content={content} hasEdge contentContainerStyle={styles.code}>
+        <SidewaysScroll content={content} contentContainerStyle={styles.code}>
           {code}
         </SidewaysScroll>
       )}

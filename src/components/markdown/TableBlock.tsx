@@ -21,14 +21,6 @@ type TableBlockProps = {
 };
 
 const COLUMN_MIN_WIDTH = 96;
-const CELL_PADDING = 2 * ui.space[3];
-/** Of a wide font in bold. */
-const CHARACTER_WIDTH = 0.7 * ui.type.body.fontSize;
-/** Longer words, such as addresses, break. */
-const WORD_MAX_CHARS = 16;
-/** What markdown doesn't show, such as the address of a link. */
-const MARKS = /\]\([^()]*\)|[*_`~[\]]/g;
-const WORD_END = /[\s\-/\u2e80-\uffff]+/;
 /** The width of the left and the right border of the whole table. */
 const BORDERS = 2 * StyleSheet.hairlineWidth;
 const BUBBLE_PADDING = 2 * ui.space[3];
@@ -51,7 +43,7 @@ export function RenderTableBlock({ headers, rows, selectable }: TableBlockProps)
       ? layout.maxWidth
       : Math.min(layout.maxWidth, Math.max(bubbleWidth - BUBBLE_PADDING, 0));
   const available = Math.min(measured ?? contentWidth, widest) - BORDERS;
-  const columnWidth = columnWidthFor(headers.length, available, () => longestWord([headers, ...rows]));
+  const columnWidth = Math.max(COLUMN_MIN_WIDTH, Math.floor(available / headers.length));
   const tableWidth = headers.length * columnWidth;
   const isWide = headers.length > COLUMNS_DRAWN_MAX;
   const first = isWide ? Math.max(scrolledTo - COLUMNS_BESIDE, 0) : 0;
@@ -142,26 +134,6 @@ function TableCells({
       ))}
     </>
   );
-}
-
-/** A table that scrolls anyway has room for its words. */
-function columnWidthFor(columns: number, available: number, longestWord: () => number): number {
-  if (columns === 0) return 0;
-  const share = Math.floor(available / columns);
-  if (share >= COLUMN_MIN_WIDTH) return share;
-  const wordWidth = Math.min(longestWord(), WORD_MAX_CHARS) * CHARACTER_WIDTH;
-  return Math.max(COLUMN_MIN_WIDTH, Math.ceil(wordWidth) + CELL_PADDING);
-}
-
-/** In characters. Chinese, Japanese and Korean lines may end anywhere. */
-function longestWord(rows: readonly (readonly string[])[]): number {
-  let longest = 0;
-  for (const cells of rows) {
-    for (const cell of cells) {
-      for (const word of cell.replace(MARKS, '').split(WORD_END)) longest = Math.max(longest, word.length);
-    }
-  }
-  return longest;
 }
 
 type TableCellProps = {

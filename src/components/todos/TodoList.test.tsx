@@ -60,18 +60,17 @@ const order = () =>
     .map(({ id }) => id)
     .join('');
 
-function point(type: string, target: EventTarget, y = 0, pointerType = 'touch') {
+function point(type: string, target: EventTarget, y = 0) {
   const init = { bubbles: true, cancelable: true, isPrimary: true, pointerId: 1, button: 0, clientY: y };
-  const event = new PointerEvent(type, { ...init, pointerType });
-  target.dispatchEvent(event);
+  target.dispatchEvent(new PointerEvent(type, init));
 }
 
 /** Holds a row, drags it to these positions and releases it. */
-function drag(id: string, places: number[], { holdMs = HOLD_MS, by = 'touch', end = 'pointerup' } = {}) {
-  point('pointerdown', rowOf(id), 0, by);
+function drag(id: string, places: number[], { holdMs = HOLD_MS, end = 'pointerup' } = {}) {
+  point('pointerdown', rowOf(id));
   vi.advanceTimersByTime(holdMs);
-  for (const y of places) point('pointermove', window, y, by);
-  point(end, window, places.at(-1), by);
+  for (const y of places) point('pointermove', window, y);
+  point(end, window, places.at(-1));
   rowOf(id).click();
   vi.runAllTimers();
 }
@@ -87,7 +86,7 @@ test('a row is dragged without a render, reports its new slot once, and does not
 });
 
 test.each([
-  ['a finger that moves at once scrolls the page', 'abcde', () => drag('c', [-140], { holdMs: 100 })],
+  ['a pointer that moves at once drags nothing', 'abcde', () => drag('c', [-140], { holdMs: 100 })],
   ['less than half a row changes nothing', 'abcde', () => drag('c', [33, -33])],
   ['a row that comes back has not moved', 'abcde', () => drag('c', [136, 0])],
   ['a jump behind the end changes nothing', 'abcde', () => drag('c', [400])],
@@ -96,11 +95,6 @@ test.each([
   act();
   expect(order()).toBe(expected);
   expect(onReorder).not.toHaveBeenCalled();
-});
-
-test('a mouse drags without a delay', () => {
-  drag('a', [20, 70], { holdMs: 0, by: 'mouse' });
-  expect(onReorder.mock.calls).toEqual([['a', 1]]);
 });
 
 test('a row that another device deletes while it is dragged leaves the others in order', () => {

@@ -112,15 +112,11 @@ export function createTodoBoard(list: HTMLElement, onMoved: (id: string, slot: n
     press = { ...pressed, pointerId, startX: clientX, startY: inList(clientY), clientY, from: null, hold };
   };
 
-  const move = ({ pointerId, pointerType, clientX, clientY }: PointerEvent) => {
+  const move = ({ pointerId, clientX, clientY }: PointerEvent) => {
     if (press?.pointerId !== pointerId) return;
     press.clientY = clientY;
     const [dx, dy] = [clientX - press.startX, inList(clientY) - press.startY];
-    if (press.from === null && Math.hypot(dx, dy) > REST_SLOP) {
-      // A mouse scrolls by its wheel, so its drag can begin without a delay.
-      if (pointerType === 'mouse') lift();
-      else release(false);
-    }
+    if (press.from === null && Math.hypot(dx, dy) > REST_SLOP) release(false);
     follow();
   };
 

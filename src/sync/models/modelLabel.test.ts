@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { chosenModelText, modelButtonText, modelDisplayName } from './modelLabel';
+import { modelButtonText, modelDisplayName } from './modelLabel';
 
 const model = (id: string, name: string, served = '') => ({ id, name, chat: { model: served } });
 
@@ -13,17 +13,6 @@ test.each([
   ['no id', ' ', [model('b', 'Beta', '')], null],
 ])('%s', (_way, id, models, name) => {
   expect(modelDisplayName(id, models)).toBe(name);
-});
-
-test.each([
-  ['a', 'Alpha'],
-  ['proxy-a', 'Alpha'],
-  ['nameless', 'nameless'],
-  ['default', 'Model'],
-  ['sub-claude:gone', 'Model missing'],
-])('the choice of %s reads "%s"', (id, text) => {
-  expect(chosenModelText(id, [model('a', 'Alpha'), model('nameless', '')], 'Model')).toBe(text);
-  expect(chosenModelText(id, [], 'Model')).toBe('Model');
 });
 
 test('a button names a choice only where there is one', () => {

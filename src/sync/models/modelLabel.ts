@@ -10,15 +10,23 @@ export function hasManagedRoute(modelId: string): boolean {
   return ROUTE_PREFIX.test(modelId);
 }
 
-/** A model without a name leaves the word to the next way of finding one, in the end to the id itself. */
+/**
+ * Finds the model by its own id, by its id on any route, and by the name that its provider has for it. A model without
+ * a name leaves the word to the next of these ways, in the end to the id itself.
+ */
 export function modelDisplayName(
   modelId: string | null | undefined,
   models: readonly NamedModel[] | null | undefined,
 ): string | null {
   const id = modelId?.trim();
   if (!id) return null;
-  const found = matchesOf(id, models ?? []).find((model) => model?.name.trim());
-  return found?.name.trim() ?? id;
+  const plainId = id.replace(ROUTE_PREFIX, '');
+  const matches = [
+    models?.find((model) => model.id === id),
+    models?.find((model) => model.id.replace(ROUTE_PREFIX, '') === plainId),
+    models?.find(({ chat }) => [id, plainId].includes(chat.model.trim())),
+  ];
+  return matches.find((model) => model?.name.trim())?.name.trim() ?? id;
 }
 
 /** Without a list of models there is nothing to choose, and so no choice to name. */
@@ -29,25 +37,4 @@ export function modelButtonText(
 ): string {
   const name = models?.length ? modelDisplayName(modelId, models) : null;
   return name && name !== 'default' ? name : fallback;
-}
-
-/** The same for a model that the user chose from this list. Of one that is gone from it nobody knows the id. */
-export function chosenModelText(
-  modelId: string | null | undefined,
-  models: readonly NamedModel[] | null | undefined,
-  fallback?: string,
-): string {
-  const id = modelId?.trim();
-  const isGone = !!id && id !== 'default' && !!models?.length && !matchesOf(id, models).some(Boolean);
-  return isGone ? t('i18nOther.modelMissing') : modelButtonText(modelId, models, fallback);
-}
-
-/** By its own id, by its id on any route, and by the name that its provider has for it. */
-function matchesOf(id: string, models: readonly NamedModel[]): (NamedModel | undefined)[] {
-  const plainId = id.replace(ROUTE_PREFIX, '');
-  return [
-    models.find((model) => model.id === id),
-    models.find((model) => model.id.replace(ROUTE_PREFIX, '') === plainId),
-    models.find(({ chat }) => [id, plainId].includes(chat.model.trim())),
-  ];
 }

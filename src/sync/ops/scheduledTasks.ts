@@ -116,16 +116,6 @@ export const {
 const changeTasks = (machineId: string, method: string, params: RpcParams) =>
   scheduledTaskLists.change(machineId, () => askMachine(machineId, method, params));
 
-/** The prompts of all tasks by their ids. Lists leave them out, since they may be long. */
-export async function machineListScheduledTaskPrompts(
-  machineId: string,
-): Promise<ReadonlyMap<string, string>> {
-  const omit = LIST_RPC_OMIT['list-scheduled-tasks'].filter((path) => path !== 'tasks[].task_prompt');
-  const rows = await askMachineForList(machineId, 'list-scheduled-tasks', 'tasks', {}, { omit });
-  const tasks = readRows(rows, ScheduledTaskSchema);
-  return new Map(tasks.map(({ id, task_prompt = '' }) => [id, task_prompt]));
-}
-
 export const machineListScheduledTasks = (machineId: string): Promise<ScheduledTask[]> =>
   foldFailure(
     () => machineListScheduledTasksStrict(machineId),

@@ -15,7 +15,7 @@ export type PersistedKey =
   | 'unsent-texts'
   | `unsent-text/${string}`
   | `queued-messages/${string}`
-  | `begun-answer/${string}`
+  | `message-edit/${string}`
   | `todo-edit/${string}`
   | `open-hosted-change/${string}`
   | 'session-permission-modes'

@@ -180,6 +180,22 @@ export function saveQueuedMessages(sessionId: string, messages: readonly unknown
   if (!isSaved) deletePersisted(`queued-messages/${sessionId}`);
 }
 
+/** The changed text of a sent message, until it is sent again. Each has a key of its own, like the unsent texts. */
+export function loadMessageEdit(sessionId: string, messageId: string): string | undefined {
+  const text = readPersisted(`message-edit/${sessionId}/${messageId}`);
+  return isText(text) ? text : undefined;
+}
+
+export function saveMessageEdit(sessionId: string, messageId: string, text: string | undefined): void {
+  const key = `message-edit/${sessionId}/${messageId}` as const;
+  if (text === undefined) deletePersisted(key);
+  else writePersisted(key, text);
+}
+
+export function deleteMessageEdits(sessionId: string): void {
+  for (const key of persistedKeys(`message-edit/${sessionId}/`)) deletePersisted(key);
+}
+
 /** Changes to todos that the server doesn't have yet. Each has a key of its own, for the same reason as unsent texts. */
 export function loadTodoEdits(): unknown[] {
   return persistedKeys('todo-edit/').map(readPersisted);

@@ -2,11 +2,13 @@ import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { defaultKeyValueStore } from '@/platform/keyValueStore';
 import { sessionVisibilityGuard } from '../session/visibilityGuard';
 import {
+  loadMessageEdit,
   loadSessionDrafts,
   loadSessionFastModes,
   loadSessionPermissionModes,
   loadSessionRuntimeEfforts,
   loadSessionSandboxPolicies,
+  saveMessageEdit,
   saveSessionDrafts,
   saveSessionFastModes,
   saveSessionPermissionModes,
@@ -217,10 +219,12 @@ describe('after a restart', () => {
       sessionRow(),
       sessionRow({ id: 'b' }),
     );
+    saveMessageEdit('b', 'm', 'Changed');
     deleteSession('b');
     deleteSession('gone');
     updateSessionDraft('a', 'First');
     expect(loadSessionDrafts()).toEqual({ a: 'First' });
+    expect(loadMessageEdit('b', 'm')).toBeUndefined();
     const others = [
       loadSessionPermissionModes(),
       loadSessionRuntimeEfforts(),

@@ -9,7 +9,7 @@ import { reduceSessionActivitySequence } from '../session/sessionActivity';
 import { isSessionActive } from '../session/sessionPresentation';
 import { getThreadVisibility } from '../session/threadSurface';
 import { sessionVisibilityGuard } from '../session/visibilityGuard';
-import { saveQueuedMessages, watchSessionDrafts } from '../settings/persistence';
+import { deleteMessageEdits, saveQueuedMessages, watchSessionDrafts } from '../settings/persistence';
 import { dropUnsentTexts } from '../submissions/unsentTexts';
 import type { SessionActions, StorageGet, StorageSet } from './actionTypes';
 import { enginePort } from './enginePort';
@@ -147,7 +147,10 @@ export function createSessionActions(set: StorageSet, get: StorageGet): SessionA
     deleteSession: (sessionId, { isArchived = false } = {}) => {
       enginePort.clearToolGroupDetailsForSession(sessionId);
       forgetChoices(sessionId, { keepsDraft: isArchived });
-      if (!isArchived) dropUnsentTexts(sessionId);
+      if (!isArchived) {
+        dropUnsentTexts(sessionId);
+        deleteMessageEdits(sessionId);
+      }
       saveQueuedMessages(sessionId, []);
       const current = get();
       const rest = {

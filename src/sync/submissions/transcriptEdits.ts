@@ -1,5 +1,6 @@
 /** What the user is writing in editors within a transcript. It outlives the page, like what the composer holds. */
 import { captureAccount } from '../server/captureAccount';
+import { loadMessageEdit, saveMessageEdit } from '../settings/persistence';
 
 export type Edit = { text: string; hasFocus?: boolean };
 
@@ -28,6 +29,19 @@ export function keepEdit(sessionId: string, key: string, edit: Edit | null): voi
   const edits = editsOf(sessionId);
   if (edit) edits.set(key, edit);
   else edits.delete(key);
+}
+
+/** The edit of a message also outlives a reload. What is typed for a command is not stored: it may be a password. */
+export function messageEditOf(sessionId: string, messageId: string): Edit | null {
+  const text = loadMessageEdit(sessionId, messageId);
+  return editOf(sessionId, messageId) ?? (text === undefined ? null : { text });
+}
+
+export function keepMessageEdit(sessionId: string, messageId: string, edit: Edit | null): void {
+  // A mere change of the focus stores nothing: another tab may have sent the message since.
+  const isChanged = !edit || edit.text !== editOf(sessionId, messageId)?.text;
+  keepEdit(sessionId, messageId, edit);
+  if (isChanged) saveMessageEdit(sessionId, messageId, edit?.text);
 }
 
 /** Whether the user was writing in one of the editors when the page was removed. */

@@ -113,7 +113,7 @@ export const machines: Translation<typeof english> = {
     operationFailed: ({ operation }) => `Fehlgeschlagen: ${operation}`,
     rebootHost: 'Gesamten Host neu starten',
     rebootWarning:
-      'Laufende Backend-Anwendungen werden gestoppt; bis alles wieder läuft, dauert es meist 1–2 Minuten. Tu das nur, wenn der Neustart der Dienste fehlgeschlagen ist und der Agent nicht antwortet.',
+      'Neustart des Cloud-Hosts erzwingen? Laufende Backend-Anwendungen werden gestoppt; bis alles wieder läuft, dauert es meist 1–2 Minuten. Tu das nur, wenn der Neustart der Dienste fehlgeschlagen ist und der Agent nicht antwortet.',
     forceReboot: 'Neustart erzwingen',
     rebootRequested: 'Neustart angefordert',
     rebootRequestedHint:

@@ -331,7 +331,6 @@ export const mixed: Translation<typeof english> = {
         ? 'Läuft heute ab'
         : `Läuft in ${days} ${plural({ count: days, singular: 'Tag', plural: 'Tagen' })} ab`,
     model: 'Modell',
-    modelMissing: 'Modell fehlt',
     byokModels: 'Deine eigenen Schlüssel',
     effort: 'Denkaufwand',
     effortDefault: 'Standard',
@@ -351,11 +350,6 @@ export const mixed: Translation<typeof english> = {
     recorded: ({ duration }) => `${duration} aufgenommen`,
     dictationFinish: 'Aufnahme läuft. Zum Beenden drücken.',
     dictationWait: 'Einen Moment, das Diktat ist noch nicht so weit.',
-    microphoneRefused: 'Zugriff auf das Mikrofon nötig',
-    microphoneAskAgain: ({ product }) =>
-      `${product} braucht für das Sprechen Zugriff auf dein Mikrofon. Erlaube ihn, wenn du danach gefragt wirst.`,
-    microphoneInSettings: ({ product }) =>
-      `${product} braucht für das Sprechen Zugriff auf dein Mikrofon. Erlaube ihn in den Einstellungen deines Geräts.`,
     openDeviceSettings: 'Einstellungen öffnen',
     compactProgress: 'Kontext wird komprimiert…',
     compactResult: ({ before, after }) => `Kontext komprimiert: ${before} → ${after}`,

@@ -292,6 +292,7 @@ export const plugins: Translation<typeof english> = {
     connected: 'Verbunden',
     disconnected: 'Getrennt',
     error: 'Fehler',
+    toolsCount: ({ count }) => `${count} ${plural({ count, singular: 'Tool', plural: 'Tools' })}`,
     reconnect: 'Neu verbinden',
     selectDevice: 'Gerät auswählen',
     selectMcp: 'MCP',

@@ -111,7 +111,7 @@ export const machines = {
     operationFailed: ({ operation }: TextParams<'operation'>) => `Failed: ${operation}`,
     rebootHost: 'Reboot the whole machine',
     rebootWarning:
-      'Running backend applications stop, and recovery usually takes 1–2 minutes. Do this only when restarting the services has failed and the agent does not answer.',
+      'Force a reboot of the cloud host? Running backend applications stop, and recovery usually takes 1–2 minutes. Do this only when restarting the services has failed and the agent does not answer.',
     forceReboot: 'Reboot',
     rebootRequested: 'Reboot requested',
     rebootRequestedHint:

@@ -327,7 +327,6 @@ export const mixed = {
         ? 'Expires today'
         : `Expires in ${days} ${plural({ count: days, singular: 'day', plural: 'days' })}`,
     model: 'Model',
-    modelMissing: 'Model missing',
     byokModels: 'Your own keys',
     effort: 'Reasoning effort',
     effortDefault: 'Default',
@@ -347,11 +346,6 @@ export const mixed = {
     recorded: ({ duration }: TextParams<'duration'>) => `Recorded ${duration}`,
     dictationFinish: 'Recording. Press to finish.',
     dictationWait: 'Dictation is busy. Wait a moment.',
-    microphoneRefused: 'Microphone Access Required',
-    microphoneAskAgain: ({ product }: TextParams<'product'>) =>
-      `${product} needs access to your microphone for voice chat. Please grant permission when prompted.`,
-    microphoneInSettings: ({ product }: TextParams<'product'>) =>
-      `${product} needs access to your microphone for voice chat. Please enable microphone access in your device settings.`,
     openDeviceSettings: 'Open Settings',
     compactProgress: 'Compacting the context…',
     compactResult: ({ before, after }: TextParams<'before' | 'after'>) =>

@@ -288,6 +288,8 @@ export const plugins = {
     connected: 'Connected',
     disconnected: 'Disconnected',
     error: 'Error',
+    toolsCount: ({ count }: TextParams<'count'>) =>
+      `${count} ${plural({ count, singular: 'tool', plural: 'tools' })}`,
     reconnect: 'Reconnect',
     selectDevice: 'Select Device',
     selectMcp: 'MCP',

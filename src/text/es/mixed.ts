@@ -322,7 +322,6 @@ export const mixed: Translation<typeof english> = {
     expired: 'Caducado',
     expiresDays: ({ days }) => (Number(days) === 0 ? 'Caduca hoy' : `Caduca en ${counted(days, 'día')}`),
     model: 'Modelo',
-    modelMissing: 'Falta el modelo',
     byokModels: 'Tus propias claves',
     effort: 'Esfuerzo de razonamiento',
     effortDefault: 'Predeterminado',
@@ -342,11 +341,6 @@ export const mixed: Translation<typeof english> = {
     recorded: ({ duration }) => `Grabación de ${duration}`,
     dictationFinish: 'Grabando. Pulsa para terminar.',
     dictationWait: 'El dictado está ocupado. Espera un momento.',
-    microphoneRefused: 'Se necesita acceso al micrófono',
-    microphoneAskAgain: ({ product }) =>
-      `${product} necesita acceder a tu micrófono para hablar por voz. Concede el permiso cuando se te pida.`,
-    microphoneInSettings: ({ product }) =>
-      `${product} necesita acceder a tu micrófono para hablar por voz. Permite el acceso en los ajustes de tu dispositivo.`,
     openDeviceSettings: 'Abrir ajustes',
     compactProgress: 'Compactando el contexto…',
     compactResult: ({ before, after }) => `Contexto compactado: ${before} → ${after}`,

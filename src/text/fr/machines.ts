@@ -111,7 +111,7 @@ export const machines: Translation<typeof english> = {
     operationFailed: ({ operation }) => `Échec de ${operation}`,
     rebootHost: 'Redémarrer l’hôte entier',
     rebootWarning:
-      'Les applications backend en cours s’arrêtent, et le rétablissement prend généralement 1 à 2 minutes. Ne le faites que si le redémarrage des services a échoué et que l’Agent ne répond pas.',
+      'Forcer le redémarrage de l’hôte cloud ? Les applications backend en cours s’arrêtent, et le rétablissement prend généralement 1 à 2 minutes. Ne le faites que si le redémarrage des services a échoué et que l’Agent ne répond pas.',
     forceReboot: 'Redémarrer',
     rebootRequested: 'Redémarrage demandé',
     rebootRequestedHint:

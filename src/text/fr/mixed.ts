@@ -328,7 +328,6 @@ export const mixed: Translation<typeof english> = {
     expiresDays: ({ days }) =>
       Number(days) === 0 ? 'Expire aujourd’hui' : `Expire dans ${days} jour${s(days)}`,
     model: 'Modèle',
-    modelMissing: 'Modèle absent',
     byokModels: 'Vos propres clés',
     effort: 'Effort de raisonnement',
     effortDefault: 'Par défaut',
@@ -348,11 +347,6 @@ export const mixed: Translation<typeof english> = {
     recorded: ({ duration }) => `Enregistré : ${duration}`,
     dictationFinish: 'Enregistrement. Appuyez pour terminer.',
     dictationWait: 'La dictée est occupée. Patientez un instant.',
-    microphoneRefused: 'Accès au microphone requis',
-    microphoneAskAgain: ({ product }) =>
-      `${product} a besoin d’accéder à votre microphone pour les échanges vocaux. Autorisez l’accès lorsqu’il vous est demandé.`,
-    microphoneInSettings: ({ product }) =>
-      `${product} a besoin d’accéder à votre microphone pour les échanges vocaux. Autorisez l’accès dans les réglages de votre appareil.`,
     openDeviceSettings: 'Ouvrir les réglages',
     compactProgress: 'Compactage du contexte…',
     compactResult: ({ before, after }) => `Contexte compacté : ${before} → ${after}`,

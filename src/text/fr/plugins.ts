@@ -289,6 +289,7 @@ export const plugins: Translation<typeof english> = {
     connected: 'Connecté',
     disconnected: 'Déconnecté',
     error: 'Erreur',
+    toolsCount: ({ count }) => `${count} outil${s(count)}`,
     reconnect: 'Reconnecter',
     selectDevice: 'Sélectionner l’appareil',
     selectMcp: 'MCP',

@@ -111,7 +111,7 @@ export const machines: Translation<typeof english> = {
     operationFailed: ({ operation }) => `Non riuscito: ${operation}`,
     rebootHost: "Riavvia l'intera macchina",
     rebootWarning:
-      "Le applicazioni backend in esecuzione si fermano e il ripristino richiede di solito 1–2 minuti. Fallo solo se il riavvio dei servizi non è riuscito e l'agente non risponde.",
+      "Forzare il riavvio dell'host cloud? Le applicazioni backend in esecuzione si fermano e il ripristino richiede di solito 1–2 minuti. Fallo solo se il riavvio dei servizi non è riuscito e l'agente non risponde.",
     forceReboot: 'Riavvia',
     rebootRequested: 'Riavvio richiesto',
     rebootRequestedHint:

@@ -332,7 +332,6 @@ export const mixed: Translation<typeof english> = {
         ? 'Scade oggi'
         : `Scade tra ${days} ${plural({ count: days, singular: 'giorno', plural: 'giorni' })}`,
     model: 'Modello',
-    modelMissing: 'Modello assente',
     byokModels: 'Le tue chiavi',
     effort: 'Sforzo di ragionamento',
     effortDefault: 'Predefinito',
@@ -352,11 +351,6 @@ export const mixed: Translation<typeof english> = {
     recorded: ({ duration }) => `Registrato ${duration}`,
     dictationFinish: 'Registrazione in corso. Premi per terminare.',
     dictationWait: 'La dettatura è occupata. Attendi un momento.',
-    microphoneRefused: "Serve l'accesso al microfono",
-    microphoneAskAgain: ({ product }) =>
-      `${product} deve poter accedere al microfono per parlare a voce. Concedi l'autorizzazione quando ti viene richiesta.`,
-    microphoneInSettings: ({ product }) =>
-      `${product} deve poter accedere al microfono per parlare a voce. Consenti l'accesso nelle impostazioni del dispositivo.`,
     openDeviceSettings: 'Apri impostazioni',
     compactProgress: 'Compressione del contesto…',
     compactResult: ({ before, after }) => `Contesto compresso: ${before} → ${after}`,

@@ -108,7 +108,7 @@ export const machines: Translation<typeof english> = {
     operationFailed: ({ operation }) => `失敗: ${operation}`,
     rebootHost: 'マシン全体を再起動',
     rebootWarning:
-      '実行中のバックエンドアプリは停止し、復旧には通常 1～2 分かかります。サービスの再起動に失敗し、エージェントも応答しない場合にのみ行ってください。',
+      'クラウドホストを強制的に再起動しますか？実行中のバックエンドアプリは停止し、復旧には通常 1～2 分かかります。サービスの再起動に失敗し、エージェントも応答しない場合にのみ行ってください。',
     forceReboot: '再起動',
     rebootRequested: '再起動を要求しました',
     rebootRequestedHint: 'マシンは再起動中で、通常 1～2 分で復旧します。「状態を確認」で確かめられます。',

@@ -315,7 +315,6 @@ export const mixed: Translation<typeof english> = {
     expired: '期限切れ',
     expiresDays: ({ days }) => (Number(days) === 0 ? '今日で期限切れ' : `残り ${days} 日`),
     model: 'モデル',
-    modelMissing: 'モデルなし',
     byokModels: 'ご自身のキー',
     effort: '推論レベル',
     effortDefault: '既定',
@@ -335,11 +334,6 @@ export const mixed: Translation<typeof english> = {
     recorded: ({ duration }) => `録音時間 ${duration}`,
     dictationFinish: '録音中です。押すと終了します。',
     dictationWait: '音声入力の処理中です。少しお待ちください。',
-    microphoneRefused: 'マイクへのアクセスが必要です',
-    microphoneAskAgain: ({ product }) =>
-      `音声で話すには、${product} がマイクを使えるようにする必要があります。確認が表示されたら許可してください。`,
-    microphoneInSettings: ({ product }) =>
-      `音声で話すには、${product} がマイクを使えるようにする必要があります。デバイスの設定で許可してください。`,
     openDeviceSettings: '設定を開く',
     compactProgress: 'コンテキストを圧縮中…',
     compactResult: ({ before, after }) => `コンテキストを圧縮しました: ${before} → ${after}`,

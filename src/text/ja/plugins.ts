@@ -287,6 +287,7 @@ export const plugins: Translation<typeof english> = {
     connected: '接続済み',
     disconnected: '未接続',
     error: 'エラー',
+    toolsCount: ({ count }) => `ツール ${count} 件`,
     reconnect: '再接続',
     selectDevice: 'デバイスを選択',
     selectMcp: 'MCP',

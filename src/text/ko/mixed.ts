@@ -309,7 +309,6 @@ export const mixed: Translation<typeof english> = {
     expired: '만료됨',
     expiresDays: ({ days }) => (Number(days) === 0 ? '오늘 만료' : `${days}일 후 만료`),
     model: '모델',
-    modelMissing: '모델 없음',
     byokModels: '내 키',
     effort: '추론 강도',
     effortDefault: '기본',
@@ -329,11 +328,6 @@ export const mixed: Translation<typeof english> = {
     recorded: ({ duration }) => `${duration} 녹음됨`,
     dictationFinish: '녹음 중입니다. 누르면 마칩니다.',
     dictationWait: '받아쓰기를 처리하고 있습니다. 잠시 기다리세요.',
-    microphoneRefused: '마이크 접근 권한 필요',
-    microphoneAskAgain: ({ product }) =>
-      `음성으로 대화하려면 ${product}에서 마이크를 사용할 수 있어야 합니다. 권한을 요청하면 허용해 주세요.`,
-    microphoneInSettings: ({ product }) =>
-      `음성으로 대화하려면 ${product}에서 마이크를 사용할 수 있어야 합니다. 기기 설정에서 마이크 접근을 허용해 주세요.`,
     openDeviceSettings: '설정 열기',
     compactProgress: '컨텍스트 압축 중…',
     compactResult: ({ before, after }) => `컨텍스트 압축됨: ${before} → ${after}`,

@@ -284,7 +284,7 @@ export const plugins: Translation<typeof english> = {
     connected: '연결됨',
     disconnected: '연결 끊김',
     error: '오류',
-    // Follows a number and a blank.
+    toolsCount: ({ count }) => `도구 ${count}개`,
     reconnect: '다시 연결',
     selectDevice: '기기 선택',
     selectMcp: 'MCP',

@@ -111,7 +111,7 @@ export const machines: Translation<typeof english> = {
     operationFailed: ({ operation }) => `Falhou: ${operation}`,
     rebootHost: 'Reiniciar a máquina inteira',
     rebootWarning:
-      'As aplicações backend em execução param, e a recuperação costuma levar de 1 a 2 minutos. Faça isso só quando reiniciar os serviços não resolveu e o agente não responde.',
+      'Forçar a reinicialização do host na nuvem? As aplicações backend em execução param, e a recuperação costuma levar de 1 a 2 minutos. Faça isso só quando reiniciar os serviços não resolveu e o agente não responde.',
     forceReboot: 'Reiniciar',
     rebootRequested: 'Reinicialização solicitada',
     rebootRequestedHint:

@@ -330,7 +330,6 @@ export const mixed: Translation<typeof english> = {
         ? 'Expira hoje'
         : `Expira em ${days} ${plural({ count: days, singular: 'dia', plural: 'dias' })}`,
     model: 'Modelo',
-    modelMissing: 'Modelo ausente',
     byokModels: 'Suas próprias chaves',
     effort: 'Esforço de raciocínio',
     effortDefault: 'Padrão',
@@ -350,11 +349,6 @@ export const mixed: Translation<typeof english> = {
     recorded: ({ duration }) => `Gravado: ${duration}`,
     dictationFinish: 'Gravando. Pressione para terminar.',
     dictationWait: 'O ditado está ocupado. Espere um momento.',
-    microphoneRefused: 'Acesso ao microfone necessário',
-    microphoneAskAgain: ({ product }) =>
-      `O ${product} precisa de acesso ao seu microfone para conversar por voz. Permita o acesso quando for solicitado.`,
-    microphoneInSettings: ({ product }) =>
-      `O ${product} precisa de acesso ao seu microfone para conversar por voz. Permita o acesso nas configurações do dispositivo.`,
     openDeviceSettings: 'Abrir configurações',
     compactProgress: 'Compactando o contexto…',
     compactResult: ({ before, after }) => `Contexto compactado: ${before} → ${after}`,

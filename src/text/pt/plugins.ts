@@ -294,6 +294,7 @@ export const plugins: Translation<typeof english> = {
     connected: 'Conectado',
     disconnected: 'Desconectado',
     error: 'Erro',
+    toolsCount: ({ count }) => `${count} ${plural({ count, singular: 'ferramenta', plural: 'ferramentas' })}`,
     reconnect: 'Reconectar',
     selectDevice: 'Escolher dispositivo',
     selectMcp: 'MCP',

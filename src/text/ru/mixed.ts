@@ -315,7 +315,6 @@ export const mixed: Translation<typeof english> = {
     expiresDays: ({ days }) =>
       Number(days) === 0 ? 'Истекает сегодня' : `Истекает через ${counted(days, 'день', 'дня', 'дней')}`,
     model: 'Модель',
-    modelMissing: 'Модели нет',
     byokModels: 'Свои ключи',
     effort: 'Глубина рассуждений',
     effortDefault: 'По умолчанию',
@@ -335,11 +334,6 @@ export const mixed: Translation<typeof english> = {
     recorded: ({ duration }) => `Записано ${duration}`,
     dictationFinish: 'Идёт запись. Нажмите, чтобы закончить.',
     dictationWait: 'Диктовка ещё не готова. Подождите немного.',
-    microphoneRefused: 'Нужен доступ к микрофону',
-    microphoneAskAgain: ({ product }) =>
-      `Для голосового общения ${product} нужен доступ к микрофону. Разрешите его, когда появится запрос.`,
-    microphoneInSettings: ({ product }) =>
-      `Для голосового общения ${product} нужен доступ к микрофону. Разрешите его в настройках устройства.`,
     openDeviceSettings: 'Открыть настройки',
     compactProgress: 'Сжатие контекста…',
     compactResult: ({ before, after }) => `Контекст сжат: ${before} → ${after}`,

@@ -283,6 +283,7 @@ export const plugins: Translation<typeof english> = {
     connected: 'Подключён',
     disconnected: 'Отключён',
     error: 'Ошибка',
+    toolsCount: ({ count }) => counted(count, 'инструмент', 'инструмента', 'инструментов'),
     reconnect: 'Переподключить',
     selectDevice: 'Выберите устройство',
     selectMcp: 'MCP',

@@ -104,7 +104,8 @@ export const machines: Translation<typeof english> = {
     statusCheck: '状态检查',
     operationFailed: ({ operation }) => `失败：${operation}`,
     rebootHost: '重启整台主机',
-    rebootWarning: '正在运行的后端应用会停止，通常 1–2 分钟恢复。仅在重启服务无效、Agent 也没有响应时使用。',
+    rebootWarning:
+      '强制重启云主机吗？正在运行的后端应用会停止，通常 1–2 分钟恢复。仅在重启服务无效、Agent 也没有响应时使用。',
     forceReboot: '强制重启',
     rebootRequested: '已请求重启',
     rebootRequestedHint: '主机正在重启，通常 1–2 分钟恢复。可用「检查状态」确认。',

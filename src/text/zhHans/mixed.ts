@@ -300,7 +300,6 @@ export const mixed: Translation<typeof english> = {
     expired: '已到期',
     expiresDays: ({ days }) => (Number(days) === 0 ? '今天到期' : `${days} 天后到期`),
     model: '模型',
-    modelMissing: '模型已不存在',
     byokModels: '自有 key',
     effort: '思考强度',
     effortDefault: '默认',
@@ -320,10 +319,6 @@ export const mixed: Translation<typeof english> = {
     recorded: ({ duration }) => `已录 ${duration}`,
     dictationFinish: '正在录音，点按结束。',
     dictationWait: '语音输入正忙，请稍候。',
-    microphoneRefused: '需要麦克风权限',
-    microphoneAskAgain: ({ product }) => `${product} 需要使用麦克风才能进行语音对话。请在弹出提示时允许。`,
-    microphoneInSettings: ({ product }) =>
-      `${product} 需要使用麦克风才能进行语音对话。请在设备的设置中允许使用麦克风。`,
     openDeviceSettings: '打开设置',
     compactProgress: '正在压缩上下文…',
     compactResult: ({ before, after }) => `上下文已压缩：${before} → ${after}`,

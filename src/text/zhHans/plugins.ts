@@ -265,6 +265,7 @@ export const plugins: Translation<typeof english> = {
     connected: '已连接',
     disconnected: '已断开',
     error: '错误',
+    toolsCount: ({ count }) => `${count} 个工具`,
     reconnect: '重新连接',
     selectDevice: '选择设备',
     selectMcp: 'MCP',

@@ -106,7 +106,7 @@ export const machines: Translation<typeof english> = {
     operationFailed: ({ operation }) => `失敗：${operation}`,
     rebootHost: '重新啟動整台主機',
     rebootWarning:
-      '正在執行的後端應用程式會停止，通常 1–2 分鐘恢復。只有在重新啟動服務無效、Agent 也沒有回應時才使用。',
+      '強制重新啟動雲端主機嗎？正在執行的後端應用程式會停止，通常 1–2 分鐘恢復。只有在重新啟動服務無效、Agent 也沒有回應時才使用。',
     forceReboot: '強制重新啟動',
     rebootRequested: '已要求重新啟動',
     rebootRequestedHint: '主機正在重新啟動，通常 1–2 分鐘恢復。可用「檢查狀態」確認。',

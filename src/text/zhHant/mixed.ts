@@ -300,7 +300,6 @@ export const mixed: Translation<typeof english> = {
     expired: '已到期',
     expiresDays: ({ days }) => (Number(days) === 0 ? '今天到期' : `${days} 天後到期`),
     model: '模型',
-    modelMissing: '模型已不存在',
     byokModels: '自有金鑰',
     effort: '思考強度',
     effortDefault: '預設',
@@ -320,10 +319,6 @@ export const mixed: Translation<typeof english> = {
     recorded: ({ duration }) => `已錄 ${duration}`,
     dictationFinish: '正在錄音，點按結束。',
     dictationWait: '語音輸入正忙，請稍候。',
-    microphoneRefused: '需要麥克風權限',
-    microphoneAskAgain: ({ product }) => `${product} 需要使用麥克風才能進行語音對話。請在出現提示時允許。`,
-    microphoneInSettings: ({ product }) =>
-      `${product} 需要使用麥克風才能進行語音對話。請在裝置的設定中允許使用麥克風。`,
     openDeviceSettings: '開啟設定',
     compactProgress: '正在壓縮上下文…',
     compactResult: ({ before, after }) => `上下文已壓縮：${before} → ${after}`,

@@ -265,6 +265,7 @@ export const plugins: Translation<typeof english> = {
     connected: '已連接',
     disconnected: '已斷開',
     error: '錯誤',
+    toolsCount: ({ count }) => `${count} 個工具`,
     reconnect: '重新連接',
     selectDevice: '選擇設備',
     selectMcp: 'MCP',

@@ -7,9 +7,10 @@ import { loadLaterIcons } from '@/components/ui/icons/iconShapes';
 import { ContextMenu, type ContextMenuOptions } from '@/components/ui/menu/contextMenu';
 import { DONE_FEEDBACK_MS } from '@/hooks/useCopyFeedback';
 import { Modal } from '@/modal';
+import { noteAccountChange } from '@/sync/server/captureAccount';
 import { storage } from '@/sync/store/storage';
 import { sessionRow, textRecord, textRecords } from '@/sync/store/testRecords.fixture';
-import { isEditing, keepEdit } from '@/sync/submissions/transcriptEdits';
+import { isEditing, keepMessageEdit } from '@/sync/submissions/transcriptEdits';
 import { agentText, userText } from '@/sync/transcript/items/displayMessages.fixture';
 import type { DisplayMessage } from '@/sync/transcript/reducer/reducerTypes';
 import { WobbaShellContext } from '../displayMode';
@@ -51,7 +52,7 @@ beforeEach(() => {
 afterEach(() => {
   act(() => root.unmount());
   document.body.replaceChildren();
-  keepEdit('a', 'u', null);
+  keepMessageEdit('a', 'u', null);
   vi.useRealTimers();
 });
 
@@ -143,6 +144,29 @@ test.each<[ResendOutcome, boolean]>([
   await pressLabel('Send');
   expect(onSubmit).toHaveBeenCalledExactlyOnceWith('as sent');
   expect(document.querySelector('textarea')?.value).toBe(comesBack ? 'as sent' : undefined);
+});
+
+test.each(['Cancel', 'Send'])('changed words outlive a reload, but not "%s"', async (end) => {
+  const onSubmit = vi.fn(async () => 'sent' as const);
+  const message = row(userText('u'), { userTurnBranchAction: { pending: false, onSubmit } });
+  const editor = () => document.querySelector('textarea');
+  const reload = async () => {
+    await draw(null);
+    // Like a reload, it leaves only what is stored.
+    noteAccountChange();
+    await draw(message);
+  };
+  await draw(message);
+  await press('user-message-edit');
+  await act(async () => {
+    Object.getOwnPropertyDescriptor(HTMLTextAreaElement.prototype, 'value')?.set?.call(editor(), 'changed');
+    editor()?.dispatchEvent(new Event('input', { bubbles: true }));
+  });
+  await reload();
+  expect(editor()?.value).toBe('changed');
+  await pressLabel(end);
+  await reload();
+  expect(editor()).toBeNull();
 });
 
 test('a picture without words can be sent again', async () => {

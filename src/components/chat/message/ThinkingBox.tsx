@@ -3,7 +3,6 @@
 import { useSyncExternalStore } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
-import { touchSize } from '@/components/ui/hitArea';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import type { AgentTextMessage } from '@/sync/transcript/reducer/reducerTypes';
@@ -53,7 +52,6 @@ const styles = StyleSheet.create((theme) => ({
   place: { alignItems: 'flex-start', marginHorizontal: ui.space[4], marginBottom: ui.space[3] },
   box: {
     maxWidth: '100%',
-    overflow: 'hidden',
     borderRadius: ui.radius.card,
     borderWidth: StyleSheet.hairlineWidth,
     borderColor: theme.colors.divider,
@@ -64,14 +62,18 @@ const styles = StyleSheet.create((theme) => ({
     alignItems: 'center',
     justifyContent: 'space-between',
     gap: ui.space[2],
-    minHeight: touchSize(ui.control.compact),
     paddingHorizontal: ui.space[3],
     paddingVertical: ui.space[2],
+    // The box doesn't clip it, since that would cut off the area for a finger.
+    borderRadius: ui.radius.card,
     backgroundColor: theme.colors.chat.panel,
-    // The box would clip a ring outside it.
-    outlineOffset: -2,
   },
-  ruled: { borderBottomWidth: StyleSheet.hairlineWidth, borderBottomColor: theme.colors.divider },
+  ruled: {
+    borderBottomLeftRadius: 0,
+    borderBottomRightRadius: 0,
+    borderBottomWidth: StyleSheet.hairlineWidth,
+    borderBottomColor: theme.colors.divider,
+  },
   label: { ...ui.type.caption, ...Typography.mono(), flexShrink: 0, color: theme.colors.textSecondary },
   preview: {
     ...ui.type.caption,

@@ -3,14 +3,21 @@
 import { useEffect, useRef, useState } from 'react';
 import type { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { touchSlop } from '@/components/ui/hitArea';
 import { Icon, type IconName, type NamedIcon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Tooltip } from '@/components/ui/Tooltip';
 import { ui } from '@/theme/sizeTokens';
 
 export const TURN_ACTION_SIZE = 24;
-/** The size that a finger hits without aiming. */
-export const TOUCH_SIZE = 44;
+export const TURN_ACTION_GAP = ui.space[1];
+/** The area for a finger ends halfway to the next button. */
+const SLOP = {
+  top: touchSlop(TURN_ACTION_SIZE),
+  bottom: touchSlop(TURN_ACTION_SIZE),
+  left: TURN_ACTION_GAP / 2,
+  right: TURN_ACTION_GAP / 2,
+};
 
 export type TurnButton = {
   key: string;
@@ -25,15 +32,7 @@ export type TurnButton = {
 };
 
 /** The tooltip opens towards the middle of the column, where no edge cuts it off. */
-export function TurnActionButton({
-  button,
-  side,
-  isForTouch,
-}: {
-  button: TurnButton;
-  side: 'user' | 'agent';
-  isForTouch: boolean;
-}) {
+export function TurnActionButton({ button, side }: { button: TurnButton; side: 'user' | 'agent' }) {
   const { key, label, icon, done, disabled, autoFocus, onPress } = button;
   const { colors } = useUnistyles().theme;
   const [hovered, setHovered] = useState(false);
@@ -54,7 +53,8 @@ export function TurnActionButton({
       onHoverOut={() => setHovered(false)}
       testID={`${side}-message-${key}`}
       feedback="fill"
-      style={[styles.button, isForTouch && styles.touchButton]}
+      hitSlop={SLOP}
+      style={[styles.button, disabled && styles.disabled]}
     >
       <Icon name={icon} size={14} color={done ? colors.success : colors.textSecondary} />
       {hovered && <Tooltip label={label} style={[styles.tooltip, styles[side]]} />}
@@ -69,8 +69,9 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
     borderRadius: ui.radius.pill,
+    _web: { _before: { left: -SLOP.left, right: -SLOP.right } },
   },
-  touchButton: { width: TOUCH_SIZE, height: TOUCH_SIZE },
+  disabled: { opacity: 0.55 },
   tooltip: { bottom: TURN_ACTION_SIZE + 3 },
   user: { right: 0 },
   agent: { left: 0 },

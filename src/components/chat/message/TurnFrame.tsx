@@ -9,7 +9,7 @@ import { useHoverReveal } from '@/hooks/useHoverReveal';
 import { formatMoment } from '@/text/formatMoment';
 import { ui } from '@/theme/sizeTokens';
 import { useArticle } from '../speaker';
-import { TOUCH_SIZE, TURN_ACTION_SIZE, TurnActionButton, type TurnButton } from './TurnActionButton';
+import { TURN_ACTION_GAP, TURN_ACTION_SIZE, TurnActionButton, type TurnButton } from './TurnActionButton';
 
 const TOOLBAR_GAP = 2;
 
@@ -40,16 +40,12 @@ export function TurnFrame({ side, createdAt, buttons, menuEntries, children }: T
     >
       {children}
       <View
-        style={[
-          styles.toolbar,
-          alwaysReveal && styles.touchToolbar,
-          !(alwaysReveal || hovered || showsProgress) && styles.concealed,
-        ]}
+        style={[styles.toolbar, !(alwaysReveal || hovered || showsProgress) && styles.concealed]}
         {...{ onContextMenu }}
       >
         {side === 'user' && time}
         {buttons.map((button) => (
-          <TurnActionButton key={button.key} button={button} side={side} isForTouch={alwaysReveal} />
+          <TurnActionButton key={button.key} button={button} side={side} />
         ))}
         {side === 'agent' && time}
       </View>
@@ -64,14 +60,12 @@ const styles = StyleSheet.create((theme) => ({
   toolbar: {
     flexDirection: 'row',
     alignItems: 'center',
-    gap: ui.space[1],
+    gap: TURN_ACTION_GAP,
     height: TURN_ACTION_SIZE,
     marginTop: TOOLBAR_GAP,
     // Adds up to the margin below a streaming reply, so that nothing moves when that becomes a message.
     marginBottom: ui.space[8] - TURN_ACTION_SIZE - TOOLBAR_GAP,
   },
-  // Takes no more room than the small toolbar, and therefore reaches into the bubble's padding.
-  touchToolbar: { gap: 0, height: TOUCH_SIZE, marginTop: ui.space[8] - TOUCH_SIZE, marginBottom: 0 },
   // A finger must not press what it can't see.
   concealed: {
     opacity: 0,

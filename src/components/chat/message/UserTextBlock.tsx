@@ -4,7 +4,7 @@ import { UnfoldingContext } from '@/components/ui/unfolding';
 import { lastInputModality } from '@/hooks/useFocusVisible';
 import { useIsMounted } from '@/hooks/useIsMounted';
 import { parseCallRecord, parsePhoneDelegationWithCall } from '@/sync/personas/texts/callRecords';
-import { editOf, keepEdit } from '@/sync/submissions/transcriptEdits';
+import { keepMessageEdit, messageEditOf } from '@/sync/submissions/transcriptEdits';
 import type { UserTextMessage } from '@/sync/transcript/reducer/reducerTypes';
 import { withoutHiddenValues } from '@/utils/hiddenValues';
 import { CallRecordBubble, PhoneInstructionsBubble } from './CallBubbles';
@@ -21,7 +21,7 @@ export type UserTextBlockProps = {
 
 export function UserTextBlock({ message, sessionId, branchAction }: UserTextBlockProps) {
   const messageId = message.realID || message.id;
-  const [editing, setEditing] = useState(() => editOf(sessionId, messageId));
+  const [editing, setEditing] = useState(() => messageEditOf(sessionId, messageId));
   const [regainsFocus, setRegainsFocus] = useState(false);
   const isMounted = useIsMounted();
   // The editor is taller than the message: a list that follows its end would push the text out of sight.
@@ -29,20 +29,21 @@ export function UserTextBlock({ message, sessionId, branchAction }: UserTextBloc
   const edit = (text: string) => {
     noteUnfolding?.(true);
     const begun = { text, hasFocus: true };
-    keepEdit(sessionId, messageId, begun);
+    keepMessageEdit(sessionId, messageId, begun);
     setEditing(begun);
   };
 
-  if (editing) {
+  // Nothing can be sent again in a conversation that has ended since.
+  if (editing && branchAction) {
     const leave = () => {
       noteUnfolding?.();
-      keepEdit(sessionId, messageId, null);
+      keepMessageEdit(sessionId, messageId, null);
       setEditing(null);
       setRegainsFocus(lastInputModality() === 'keyboard');
     };
     const send = async (text: string) => {
       leave();
-      const outcome = await branchAction?.onSubmit(text);
+      const outcome = await branchAction.onSubmit(text);
       // If this message has given way to a new one, that has the words, also when it could not be sent.
       const isReplaced = outcome === 'failed' && !isMounted.current;
       // The edit is not lost if the user cancels at the confirmation.
@@ -52,7 +53,7 @@ export function UserTextBlock({ message, sessionId, branchAction }: UserTextBloc
       <UserTextEditor
         initial={editing}
         onChange={(edit) => {
-          keepEdit(sessionId, messageId, edit);
+          keepMessageEdit(sessionId, messageId, edit);
           // The editor was there already when the conversation opened at its end.
           if (edit.hasFocus) noteUnfolding?.(true);
         }}

@@ -83,7 +83,7 @@ function MenuCell({ item: { key, label, icon, disabled, onSelect } }: { item: Co
       aria-label={label}
       disabled={disabled}
       onPress={() => onSelect()}
-      style={styles.cell}
+      style={[styles.cell, disabled && styles.disabled]}
       pressedStyle={styles.pressed}
     >
       <Icon name={icon ?? 'ellipsis-horizontal'} size={20} color={theme.colors.overlay.hudText} />
@@ -130,6 +130,7 @@ const styles = StyleSheet.create((theme) => ({
     gap: 2,
     borderRadius: ui.radius.control - MENU_INNER_SPACING,
   },
+  disabled: { opacity: 0.4 },
   pressed: { backgroundColor: 'rgba(255, 255, 255, 0.12)' },
   label: {
     ...ui.type.caption,

@@ -115,10 +115,7 @@ function prefixOf({ toolNamePrefix, id }: McpServer): string {
 
 function detailOf({ scope, toolCount = 0, transport }: McpServer): string {
   const type = typeof transport === 'string' ? transport : transport?.type;
-  const parts = [
-    t('chatList.toolsCount', { count: toolCount }),
-    type === 'stdio' ? 'stdio' : 'Streamable HTTP',
-  ];
+  const parts = [t('mcp.toolsCount', { count: toolCount }), type === 'stdio' ? 'stdio' : 'Streamable HTTP'];
   return (scope ? [scope, ...parts] : parts).join(' · ');
 }
 

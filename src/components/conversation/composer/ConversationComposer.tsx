@@ -71,7 +71,7 @@ export function ConversationComposer({
   const isThisComputer = useLocalMachineId() === machineId;
   const imageSupport = useImageSupport(composer, models, metadata);
   const isCompact = useIsCompactDisplay(sessionId, wobbaName);
-  const connectionStatus = useComposerStatus(session);
+  const connectionStatus = useComposerStatus(session, isCompact);
   const queuedMessages = useSessionOutbox(sessionId);
   const isOutOfReach = useIsOutOfReach(machineId);
   const answering = useAnsweringView(sessionId);

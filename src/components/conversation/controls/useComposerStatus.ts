@@ -11,8 +11,8 @@ import type { Session } from '@/sync/store/types';
 import { t } from '@/text';
 import type { ThemeColors } from '@/theme/themeTypes';
 
-/** The state of the conversation, for the line above its composer. */
-export function useComposerStatus(session: Session): ComposerStatusLine {
+/** The state of the conversation, for the line above its composer. The compact display leaves out the context's size. */
+export function useComposerStatus(session: Session, isCompact: boolean): ComposerStatusLine {
   const { theme } = useUnistyles();
   const connection = useSocketConnectionDetail();
   // The status is a new object at each render, but its fields aren't. Taken apart, they only render the line again when
@@ -20,7 +20,8 @@ export function useComposerStatus(session: Session): ComposerStatusLine {
   const { statusText, statusColor, statusDotColor, isPulsing, compressionInfo } = useSessionStatus(session);
   const status = { statusText, statusColor, statusDotColor, isPulsing };
   const alwaysShowsContext = useSetting('alwaysShowContextSize');
-  const showsContext = alwaysShowsContext || (compressionInfo !== null && isNearCompression(compressionInfo));
+  const showsContext =
+    !isCompact && (alwaysShowsContext || (compressionInfo !== null && isNearCompression(compressionInfo)));
   return {
     ...composerConnectionStatus(status, connection, theme.colors),
     compressionInfo: (showsContext && compressionInfo) || undefined,

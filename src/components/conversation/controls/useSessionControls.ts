@@ -1,4 +1,4 @@
-import { chosenModelText, modelButtonText } from '@/sync/models/modelLabel';
+import { modelButtonText } from '@/sync/models/modelLabel';
 import type { ModelList } from '@/sync/ops/models';
 import type { Session } from '@/sync/store/types';
 import { useSessionAccessControls } from './useSessionAccessControls';
@@ -36,12 +36,7 @@ export function useSessionControls(session: Session, models: ModelList, isCompac
       onWorkItemsClick: background.open,
     },
     rail: {
-      // An agent that doesn't support these models may run any other.
-      modelName: (runtime.model.outcome === 'unsupported' ? modelButtonText : chosenModelText)(
-        model.selectedLlmProfileId,
-        models.models,
-        '',
-      ),
+      modelName: modelButtonText(model.selectedLlmProfileId, models.models, ''),
       runtimeEffort: session.runtimeEffort,
       permissionMode: access.permissionMode,
       sandboxPolicy: access.sandboxPolicy,

@@ -37,6 +37,7 @@ export function ProgressTab({ data, sessionId, machineId, wobba, repoKey, onRepo
     <TaskListPage
       sessionId={sessionId}
       list={list}
+      openTasks={whole.open}
       repoKey={repoKey}
       onRepoKey={onRepoKey}
       onRemove={remove}

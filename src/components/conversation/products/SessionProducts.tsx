@@ -91,20 +91,18 @@ function ProductList({ sessionId, machineId }: Omit<SessionProductsProps, 'accou
       <ScrollView ref={list} keyboardShouldPersistTaps="handled" style={styles.list} testID="products">
         <CardColumn style={styles.page}>
           {products.length > 0 && (
-            <>
-              <SearchField
-                compact
-                value={query}
-                onChangeText={search}
-                found={matches.length}
-                placeholder={t('i18nWobba.searchProducts')}
-                autoCapitalize="none"
-                autoCorrect={false}
-                testID="product-search"
-              />
-              <Text style={styles.secondary}>{t('i18nWobba.productCount', { count: matches.length })}</Text>
-            </>
+            <SearchField
+              compact
+              value={query}
+              onChangeText={search}
+              found={matches.length}
+              placeholder={t('i18nWobba.searchProducts')}
+              autoCapitalize="none"
+              autoCorrect={false}
+              testID="product-search"
+            />
           )}
+          <Text style={styles.secondary}>{t('i18nWobba.productCount', { count: matches.length })}</Text>
           {rows.length === 0 && (
             <CenteredNotice
               icon={null}

@@ -12,7 +12,6 @@ import { ItemGroup } from '@/components/ui/ItemGroup';
 import { Icon } from '@/components/ui/icons/Icon';
 import { LoadedView } from '@/components/ui/LoadedView';
 import { ScreenScroll } from '@/components/ui/ScreenScroll';
-import { chosenModelText } from '@/sync/models/modelLabel';
 import type { WobbaRecord } from '@/sync/personas/wobbaRecords';
 import {
   permissionModeColor,
@@ -46,9 +45,7 @@ export function ConversationSettingsSection({
   const { catalogue, current, model, effortLevels, isBusy } = settings;
   const subscription = useSubscriptionSignIn(machineId, { onConnected: () => catalogue.reload() });
   const isReading = catalogue.loading && !model;
-  const name =
-    model?.name ||
-    (isReading ? t('i18nWobba.readingLoading') : chosenModelText(current.modelId, catalogue.data?.models));
+  const name = model?.name || (isReading ? t('i18nWobba.readingLoading') : current.modelId);
 
   const chooseModel = async (modelId: string) => {
     if (await settings.chooseModel(modelId)) setListOpen(false);

@@ -7,8 +7,6 @@ import { Icon } from '@/components/ui/icons/Icon';
 import { namedIcon } from '@/components/ui/icons/isIconName';
 import { GlassCard } from '@/components/ui/modalCard/GlassCard';
 import { PercentBar } from '@/components/ui/PercentBar';
-import { LongText } from '@/components/ui/request/DetailRows';
-import { FailureText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
 import type { HostPlugin } from '@/sync/hostPlugins/hostPlugin';
 import { t } from '@/text';
@@ -46,11 +44,12 @@ export function HostPluginSetupModal({
             <Text role="heading" style={styles.name}>
               {name}
             </Text>
-            <LongText text={description} style={styles.description} />
+            <Text numberOfLines={2} style={styles.description}>
+              {description}
+            </Text>
           </View>
         </View>
         {!!setup.message && <Text style={styles.message}>{setup.message}</Text>}
-        {!!setup.failure && <FailureText>{setup.failure}</FailureText>}
         {setup.auth && (
           <PluginAuthStatusRow auth={setup.auth} installed={setup.isInstalled} enabled={setup.isEnabled} />
         )}

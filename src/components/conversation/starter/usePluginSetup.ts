@@ -37,8 +37,6 @@ export function usePluginSetup({
   const [isInstalled, setInstalled] = useState(wasInstalled);
   const [isEnabled, setEnabled] = useState(plugin.enabled);
   const [progress, setProgress] = useState<number | null>(null);
-  /** The dialog shows errors itself, since an alert would reset it to its first step. */
-  const [failure, setFailure] = useState<string>();
 
   const { auth, signIn } = usePluginAuth(machineId, plugin, isInstalled);
 
@@ -51,9 +49,7 @@ export function usePluginSetup({
     if (!command) beReady();
   };
 
-  const onFailure = (_error: unknown, words: string) => setFailure(words);
   const install = () => {
-    setFailure(undefined);
     setProgress(0);
     const request = async () => {
       const answer = await installLatestHostPluginPackage(machineId, plugin, { onProgress: setProgress });
@@ -65,10 +61,9 @@ export function usePluginSetup({
       setEnabled(true);
       afterStep();
     };
-    void action.run(request, { onDone, onFailure }).then(() => setProgress(null));
+    void action.run(request, { onDone }).then(() => setProgress(null));
   };
   const enable = () => {
-    setFailure(undefined);
     const request = async () => {
       const answer = await machineSetHostPluginEnabled(machineId, plugin.id, true);
       return unwrapOrThrow(answer, new PresentationFailure('plugins.enableFailed'));
@@ -77,12 +72,11 @@ export function usePluginSetup({
       setEnabled(true);
       afterStep();
     };
-    void action.run(request, { onDone, onFailure });
+    void action.run(request, { onDone });
   };
   const connect = () => {
     const unexplained = command ? new Error(command) : new PresentationFailure('skills.pluginAuthFailed');
-    // `auth` shows the failure.
-    void action.run(() => signIn(unexplained), { onFailure: () => {} });
+    void action.run(() => signIn(unexplained));
   };
 
   const step = pluginSetupPrimaryAction(plugin, { isInstalled, isEnabled, auth: auth.state });
@@ -99,7 +93,6 @@ export function usePluginSetup({
     takeStep: steps[step],
     isBusy: action.busy,
     progress,
-    failure,
     /** Explains what is still missing, or null if the plugin is ready. */
     message:
       isInstalled === wasInstalled && isEnabled === plugin.enabled && auth.state !== 'connected'

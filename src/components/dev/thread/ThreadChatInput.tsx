@@ -304,21 +304,17 @@ export function ThreadChatInput(props: ThreadChatInputProps) {
                 </ScrollView>
               )}
               <View style={styles.bar}>
-                {plusItems.length > 0 && (
-                  <>
-                    <ComposerPlusMenu
-                      open={isPlusMenuOpen}
-                      items={plusItems}
-                      onClose={() => setPlusMenuOpen(false)}
-                    />
-                    <ComposerIconButton
-                      accessibilityLabel={t('i18nSession.addToMessage')}
-                      icon="add"
-                      onPress={() => setPlusMenuOpen(!isPlusMenuOpen)}
-                      testID="thread-plus-button"
-                    />
-                  </>
-                )}
+                <ComposerPlusMenu
+                  open={isPlusMenuOpen}
+                  items={plusItems}
+                  onClose={() => setPlusMenuOpen(false)}
+                />
+                <ComposerIconButton
+                  accessibilityLabel={t('i18nSession.addToMessage')}
+                  icon="add"
+                  onPress={() => setPlusMenuOpen(!isPlusMenuOpen)}
+                  testID="thread-plus-button"
+                />
                 {goalControlSupported && (props.goalModeActive || goal) && (
                   <GoalToolbarButton
                     goal={goal}

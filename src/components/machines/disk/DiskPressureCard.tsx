@@ -67,7 +67,7 @@ export function DiskPressureCard({
               size="compact"
               loading={sending}
               onPress={askAgent}
-              style={{ backgroundColor: color }}
+              style={[{ backgroundColor: color }, sending && styles.sending]}
               textStyle={{ color: WHITE }}
             />
           )}
@@ -107,6 +107,7 @@ const styles = StyleSheet.create((theme) => ({
     columnGap: ui.space[2],
     rowGap: ui.space[3],
   },
+  sending: { opacity: 0.6 },
   title: { ...ui.type.label, ...semiBoldText(), flexShrink: 1 },
   tag: { ...ui.type.caption, color: theme.colors.textSecondary },
   body: { ...ui.type.secondary, color: theme.colors.text },

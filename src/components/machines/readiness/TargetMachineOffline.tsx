@@ -17,7 +17,12 @@ export function TargetMachineOffline() {
       hint={t('i18nSession.computerOfflineSignIn', { product: PRODUCT_NAME })}
       testID="target-machine-offline"
     >
-      <Button label={t('common.retry')} loading={refreshing} onPress={refresh} style={styles.retry} />
+      <Button
+        label={t('common.retry')}
+        loading={refreshing}
+        onPress={refresh}
+        style={[styles.retry, refreshing && styles.busy]}
+      />
     </CenteredNotice>
   );
 }
@@ -25,4 +30,5 @@ export function TargetMachineOffline() {
 const styles = StyleSheet.create({
   // Keeps the button's width while a spinner replaces the label.
   retry: { marginTop: ui.space[2], minWidth: 112 },
+  busy: { opacity: 0.6 },
 });

@@ -38,7 +38,7 @@ export function ArchivedThreadsScreen() {
   if (machineId) return <Archive machineId={machineId} />;
   return (
     <OnceMachinesKnown>
-      <CenteredNotice icon="desktop-outline" title={t('settingsArchivedThreads.noMachineAvailable')} />
+      <CenteredNotice icon={null} title={t('settingsArchivedThreads.noMachineAvailable')} />
     </OnceMachinesKnown>
   );
 }
@@ -85,7 +85,7 @@ function Archive({ machineId }: { machineId: string }) {
           waitingText={t('settingsArchivedThreads.loading')}
           empty={
             <CenteredNotice
-              icon="archive-outline"
+              icon={null}
               title={t('settingsArchivedThreads.emptyTitle')}
               hint={t('settingsArchivedThreads.emptySubtitle')}
             />
@@ -95,7 +95,7 @@ function Archive({ machineId }: { machineId: string }) {
             shown.length > 0 ? (
               <Text style={styles.count}>{t('settingsArchivedThreads.count', { count: shown.length })}</Text>
             ) : (
-              <CenteredNotice icon="search" title={t('settingsArchivedThreads.noResults')} />
+              <CenteredNotice icon={null} title={t('settingsArchivedThreads.noResults')} />
             )
           }
         </LoadedView>

@@ -58,7 +58,7 @@ export function McpServerCard({
         </Text>
       </View>
       <View style={styles.line}>
-        <Text style={styles.facts}>{`${t('chatList.toolsCount', { count: toolCount })} · ${word}`}</Text>
+        <Text style={styles.facts}>{`${t('mcp.toolsCount', { count: toolCount })} · ${word}`}</Text>
         <Button
           label={t('common.delete')}
           accessibilityLabel={t('common.labelled', { label: t('common.delete'), value: name || id })}

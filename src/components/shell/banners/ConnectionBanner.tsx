@@ -64,7 +64,7 @@ export function ConnectionBanner({ testID = 'connection-banner' }: { testID?: st
         disabled={busy}
         hitSlop={BUTTON_SLOP}
         onPress={authExpired ? logout : () => apiSocket.reconnectNow('manual')}
-        style={styles.button}
+        style={[styles.button, busy && styles.busy]}
         testID={`${testID}-action`}
       />
     </BannerCard>
@@ -77,4 +77,5 @@ const styles = StyleSheet.create((theme) => ({
   title: { ...ui.type.label, ...semiBoldText(), color: theme.colors.text },
   line: { ...ui.type.caption, color: theme.colors.textSecondary },
   button: hitArea(BUTTON_SLOP),
+  busy: { opacity: 0.5 },
 }));

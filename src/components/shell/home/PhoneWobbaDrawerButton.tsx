@@ -23,6 +23,7 @@ export function PhoneWobbaDrawerButton({
     <PlainPressable
       accessibilityLabel={t('wobbaUi.mine')}
       onPress={onOpen}
+      pressedStyle={styles.pressed}
       style={styles.button}
       testID="open-drawer"
     >
@@ -38,6 +39,7 @@ export function PhoneWobbaDrawerButton({
 
 const styles = StyleSheet.create({
   button: { borderRadius: ui.radius.pill },
+  pressed: { opacity: 0.7 },
   circle: {
     width: GLASS_CONTROL_SIZE,
     height: GLASS_CONTROL_SIZE,

@@ -136,7 +136,6 @@ function Personas({
 }) {
   const homeDir = useStorage(({ machines }) => machines.get(machineId)?.metadata?.homeDir);
   const found = useWobbaStore(useShallow((state) => findWobbas(state, query, homeDir)));
-  if (query && found.length === 0) return null;
   return (
     <>
       <RailSectionTitle title={t('wobbaUi.mine')}>

@@ -17,6 +17,8 @@ export type TaskListPageProps = {
   /** The conversation whose tasks these are. */
   sessionId: string;
   list: TaskList;
+  /** The open tasks of all projects. */
+  openTasks: readonly TaskRow[];
   /** The chosen project; null for all. */
   repoKey: string | null;
   onRepoKey: (repoKey: string | null) => void;
@@ -32,6 +34,7 @@ export type TaskListPageProps = {
 export function TaskListPage({
   sessionId,
   list,
+  openTasks,
   repoKey,
   onRepoKey,
   onOpenTask,
@@ -61,7 +64,7 @@ export function TaskListPage({
           />
         )}
       </ItemGroup>
-      <RequestsElsewhere mainThreadId={sessionId} />
+      <RequestsElsewhere mainThreadId={sessionId} openTasks={openTasks} />
       {list.open.length === 0 && list.done.length === 0 && (
         <ItemGroup>
           <Item title={t('i18nSession.taskEmpty')} icon={<RowIcon name="checkbox-outline" />} />

@@ -16,8 +16,7 @@ import { ScrollingTabs } from '@/components/ui/SegmentedTabs';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
 import { useOtherMachineName } from '@/hooks/useOtherMachineName';
-import { useKeyedLoad } from '@/loading/useKeyedLoad';
-import { machineListScheduledTaskPrompts, type ScheduledTask } from '@/sync/ops/scheduledTasks';
+import type { ScheduledTask } from '@/sync/ops/scheduledTasks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
@@ -27,7 +26,6 @@ import {
   partitionScheduledTasks,
   type ScheduledTaskFilter,
   scheduledTaskCounts,
-  versionOfTasks,
   visibleScheduledTasks,
 } from './scheduledTaskList';
 import type { useScheduledTasks } from './useScheduledTasks';
@@ -56,14 +54,7 @@ export function ScheduledTasksList({
   const [draft, setDraft] = useState(EMPTY_TASK_DRAFT);
   const bottom = useListEndInset();
   const { scheduled, legacy } = partitionScheduledTasks(tasks);
-  // The prompts are needed only for a search, if the list doesn't include them.
-  const isPartial = !!search.trim() && scheduled.some(({ task_prompt }) => task_prompt === undefined);
-  const prompts = useKeyedLoad(
-    isPartial && machineId ? [machineId, versionOfTasks(scheduled)] : null,
-    ([id]) => machineListScheduledTaskPrompts(id),
-    { keepDataWithin: machineId },
-  );
-  const visible = visibleScheduledTasks(scheduled, filter, search, prompts.data);
+  const visible = visibleScheduledTasks(scheduled, filter, search);
   const counts = scheduledTaskCounts(scheduled);
 
   const otherMachine = useOtherMachineName(machineId);
@@ -100,7 +91,7 @@ export function ScheduledTasksList({
               <PageSearchBar
                 value={search}
                 onChangeText={setSearch}
-                found={isPartial && !prompts.data ? undefined : visible.length}
+                found={visible.length}
                 placeholder={t('settingsScheduledTasks.searchPlaceholder')}
                 testID="scheduled-tasks-search"
               />
@@ -131,6 +122,7 @@ export function ScheduledTasksList({
             ]}
             active={filter}
             onChange={setFilter}
+            equalWidth
             testIdPrefix="scheduled-tasks-filter"
           />
           {legacy.length > 0 && (
@@ -147,10 +139,6 @@ export function ScheduledTasksList({
             )
           ) : visible.length > 0 ? (
             <TaskCards machineId={machineId} tasks={visible} onOpen={onOpen} />
-          ) : isPartial && !prompts.data && prompts.error ? (
-            <LoadErrorState error={prompts.error} onRetry={prompts.reload} retrying={prompts.loading} />
-          ) : isPartial && !prompts.data ? (
-            <CenteredNotice />
           ) : (
             <CenteredNotice icon={null} title={t('settingsScheduledTasks.noResultsForFilter')} />
           )}

@@ -15,11 +15,6 @@ export function partitionScheduledTasks(tasks: readonly ScheduledTask[]): {
   };
 }
 
-/** Changes when a task was changed or has run. The fields that the list leaves out must then be loaded again. */
-export function versionOfTasks(tasks: readonly ScheduledTask[]): string {
-  return tasks.map(({ updated_at, state }) => `${updated_at} ${state.total_runs}`).join();
-}
-
 /** A task with an unknown status is counted as done, but listed only among all tasks. */
 export function scheduledTaskCounts(
   scheduled: readonly ScheduledTask[],
@@ -35,20 +30,17 @@ const STATUSES: Record<Exclude<ScheduledTaskFilter, 'all'>, readonly string[]> =
   done: ['completed', 'expired'],
 };
 
+/** Tasks that were listed without their prompts are found by their names only. */
 export function visibleScheduledTasks(
   scheduled: readonly ScheduledTask[],
   filter: ScheduledTaskFilter,
   search: string,
-  /** The prompts of tasks that were listed without them, by task id. */
-  prompts?: ReadonlyMap<string, string>,
 ): ScheduledTask[] {
   const wanted = search.trim().toLowerCase();
   return scheduled.filter(
     (task) =>
       (filter === 'all' || STATUSES[filter].includes(taskStatusOf(task))) &&
-      [task.name, task.task_prompt ?? prompts?.get(task.id)].some((text = '') =>
-        text.toLowerCase().includes(wanted),
-      ),
+      [task.name, task.task_prompt].some((text = '') => text.toLowerCase().includes(wanted)),
   );
 }
 

@@ -1,6 +1,5 @@
 import { allOf, useKeyedLoad } from '@/loading/useKeyedLoad';
 import { machineGetScheduledTask, type ScheduledTask } from '@/sync/ops/scheduledTasks';
-import { versionOfTasks } from './scheduledTaskList';
 
 /**
  * Loads the fields that lists may leave out, such as a task's prompt and the messages of its runs. They are
@@ -9,7 +8,7 @@ import { versionOfTasks } from './scheduledTaskList';
 export function useWholeScheduledTask(listed: ScheduledTask, machineId: string | null | undefined) {
   const partial = listed.task_prompt === undefined ? allOf(machineId, listed.id) : null;
   const { data, reload, update } = useKeyedLoad(
-    partial && [...partial, versionOfTasks([listed])],
+    partial && [...partial, listed.updated_at, listed.state.total_runs],
     ([machine, id]) => machineGetScheduledTask(machine, id),
     { keepDataWithin: partial },
   );

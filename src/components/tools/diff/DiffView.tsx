@@ -97,7 +97,7 @@ type DiffScrollProps = { enabled: boolean; content: string; children: ReactNode 
 export function DiffScroll({ enabled, content, children }: DiffScrollProps) {
   if (!enabled) return <View style={styles.fullWidth}>{children}</View>;
   return (
-    <SidewaysScroll content={content} hasEdge contentContainerStyle={styles.scrolled}>
+    <SidewaysScroll content={content} contentContainerStyle={styles.scrolled}>
       {children}
     </SidewaysScroll>
   );

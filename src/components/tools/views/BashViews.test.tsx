@@ -39,6 +39,8 @@ test("an answer goes to its question once, and leaves the next question's text a
   vi.mocked(sessionRespondToElicitation).mockImplementation(answers.call);
   asking({ prompt: 'Name?', requestId: 'r1' });
   type('Ada');
+  // It may be a password.
+  expect(JSON.stringify({ ...localStorage })).not.toContain('Ada');
   act(() => {
     const button = document.querySelector<HTMLElement>('[data-testid=stdin-send]');
     button?.click();

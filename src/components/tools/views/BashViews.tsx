@@ -116,16 +116,22 @@ function StandardInput({ sessionId = '', callId, interaction }: StandardInputPro
 }
 
 export function BashViewFull({ tool }: ToolViewProps) {
-  const { state, result } = tool;
+  const { state, result, permission } = tool;
   // Within the conversation, the card around the view shows an error that is no text.
   const isOtherError = state === 'error' && hasToolValue(result) && typeof result !== 'string';
   const command = commandOf(tool);
   const output = isOtherError ? { error: toolValueText(result) } : shellResultOutput(tool);
+  const view = <CommandView {...output} command={command} fullWidth />;
   return (
     <View style={styles.full}>
-      <SidewaysScroll content={command} hasEdge contentContainerStyle={styles.fullWidth}>
-        <CommandView {...output} command={command} fullWidth />
-      </SidewaysScroll>
+      {permission?.status === 'pending' ? (
+        // Nobody scrolls to what they don't expect, so the command wraps.
+        view
+      ) : (
+        <SidewaysScroll content={command} contentContainerStyle={styles.fullWidth}>
+          {view}
+        </SidewaysScroll>
+      )}
     </View>
   );
 }

@@ -48,6 +48,7 @@ export function CommandView({
           aria-expanded={expanded}
           onPress={() => setExpanded(!expanded)}
           hitSlop={ui.space[2]}
+          pressedStyle={styles.pressed}
           style={styles.toggle}
         >
           <Text style={styles.toggleText}>
@@ -118,8 +119,10 @@ const styles = StyleSheet.create((theme) => {
     fullWidth: { width: '100%' },
     commandRow: { flexDirection: 'row', gap: ui.space[2], maxWidth: '100%' },
     prompt: { ...mono, ...Typography.mono('semiBold'), color: terminal.prompt },
-    command: { ...mono, flexShrink: 1, color: terminal.command },
+    // A long path must break too, or it would run out of the card.
+    command: { ...mono, flexShrink: 1, minWidth: 0, color: terminal.command },
     toggle: { alignSelf: 'flex-start' },
+    pressed: { opacity: 0.7 },
     toggleText: { ...ui.type.caption, ...semiBoldText(), color: terminal.outputToggle },
     printed: { maxWidth: '100%' },
     printedText: mono,

@@ -31,6 +31,7 @@ export function ToolPicture({ uri, fileName, opens = true, expiredText, style }:
       testID="tool-picture"
       aria-label={t('i18nWobba.image')}
       onPress={() => openImagePreview({ uri, fileName })}
+      pressedStyle={styles.pressed}
       style={frame}
     >
       {image}
@@ -81,6 +82,7 @@ const styles = StyleSheet.create((theme) => ({
     borderColor: theme.colors.divider,
     backgroundColor: theme.colors.chat.panelLow,
   },
+  pressed: { opacity: 0.85 },
   screen: { aspectRatio: 1.6 },
   image: { flex: 1 },
   footer: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2], paddingVertical: ui.space[2] },

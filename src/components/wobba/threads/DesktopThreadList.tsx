@@ -30,7 +30,7 @@ import { WaitingCount } from '../WobbaAvatar';
 import { DesktopThreadRow } from './DesktopThreadRow';
 import { FolderName } from './FolderName';
 import { projectMenu } from './projectMenu';
-import { MENU_BUTTON_WIDTH, RowWithMenu } from './RowWithMenu';
+import { FOLDER_MENU_WIDTH, MENU_BUTTON_WIDTH, RowWithMenu } from './RowWithMenu';
 import type { ThreadOwner } from './ThreadMenuRow';
 import { activeThreads, findThreads, threadList } from './threadListModel';
 import { useMessageTouches } from './useMessageTouches';
@@ -202,7 +202,7 @@ function FolderRow({
   const isEmpty = allThreads.length === 0 && !mainTouch;
   const waiting = useThreadsBadge(allThreads);
   return (
-    <RowWithMenu buildMenu={() => projectMenu(group, allThreads, owner)}>
+    <RowWithMenu buildMenu={() => projectMenu(group, allThreads, owner)} menuWidth={FOLDER_MENU_WIDTH}>
       {(hasButton, openMenu) => (
         <PlainPressable
           accessibilityLabel={

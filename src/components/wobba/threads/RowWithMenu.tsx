@@ -15,16 +15,19 @@ import { viewElement } from '@/platform/viewElement';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 
-const MENU_WIDTH = 220;
+/** The `menuWidth` of folders in lists of threads. */
+export const FOLDER_MENU_WIDTH = 210;
 /** The width that a row must leave free at its end. */
 export const MENU_BUTTON_WIDTH = ui.control.compact;
 
 export function RowWithMenu({
   buildMenu,
+  menuWidth,
   replacesField = false,
   children,
 }: {
   buildMenu: () => readonly ContextMenuEntry[];
+  menuWidth?: number;
   /** Whether a text field stood here until now. The row takes its keyboard focus over. */
   replacesField?: boolean;
   /** Called with whether the button covers the row's end, and with a function that opens the menu for a long press. */
@@ -36,7 +39,7 @@ export function RowWithMenu({
   // during a render.
   const [row, setRow] = useState<View | null>(null);
   const button = useRef<View>(null);
-  const onContextMenu = useContextMenuTrigger(buildMenu, { width: MENU_WIDTH });
+  const onContextMenu = useContextMenuTrigger(buildMenu, { width: menuWidth });
   const hasButton = hovered && buildMenu().length > 0;
   useEffect(() => {
     if (!replacesField || lastInputModality() !== 'keyboard') return;
@@ -50,7 +53,7 @@ export function RowWithMenu({
   const openUnder = async (place: AnchorRef) => {
     const entries = buildMenu();
     if (entries.length === 0) return;
-    ContextMenu.open({ point: await measureAnchorPoint(place), entries, width: MENU_WIDTH });
+    ContextMenu.open({ point: await measureAnchorPoint(place), entries, width: menuWidth });
   };
   return (
     <View ref={setRow} {...hoverProps} {...{ onContextMenu }}>

@@ -2,7 +2,7 @@ import { useThreadsBadge } from '@/components/decisions/useWobbaBadge';
 import type { WobbaThread } from '@/sync/personas/wobbaRecords';
 import { WaitingCount } from '../WobbaAvatar';
 
-/** Counts what waits for the user in collapsed threads. */
+/** Counts what waits for the user in these threads. */
 export function WaitingThreads({
   threads,
 }: {

@@ -18,7 +18,7 @@ import { toggled } from '@/utils/toggled';
 import { OnceThreadsKnown } from '../ListFailure';
 import { FolderName } from './FolderName';
 import { projectMenu } from './projectMenu';
-import { MENU_BUTTON_WIDTH, RowWithMenu } from './RowWithMenu';
+import { FOLDER_MENU_WIDTH, MENU_BUTTON_WIDTH, RowWithMenu } from './RowWithMenu';
 import { ThreadMenuRow, type ThreadOwner } from './ThreadMenuRow';
 import { threadList, threadRowTitle } from './threadListModel';
 import { WaitingThreads } from './WaitingThreads';
@@ -113,7 +113,7 @@ function RailRepoGroup({
   const { repoKey, repoLabel, repoOpenPath, repoExists, isGeneralFallback, mainTouch, allThreads } = group;
   return (
     <View style={styles.group} testID={`rail-repo-${repoKey}`}>
-      <RowWithMenu buildMenu={() => projectMenu(group, allThreads, owner)}>
+      <RowWithMenu buildMenu={() => projectMenu(group, allThreads, owner)} menuWidth={FOLDER_MENU_WIDTH}>
         {(hasButton) => (
           <PlainPressable aria-expanded={!collapsed} feedback="fill" onPress={onToggle} style={styles.header}>
             <Icon name={collapsed ? 'chevron-forward' : 'chevron-down'} size={14} color={textSecondary} />
@@ -200,7 +200,7 @@ function RailThreadRow({
             )}
           </View>
           <Text style={styles.note}>{t(WOBBA_STATUS_LABEL[status])}</Text>
-          {hasButton && <View style={styles.button} />}
+          {hasButton ? <View style={styles.button} /> : <WaitingThreads threads={[thread]} />}
         </PlainPressable>
       )}
     </ThreadMenuRow>
