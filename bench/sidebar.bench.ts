@@ -39,8 +39,8 @@ export const measurements: Measurement[] = [
         await page.waitForTimeout(5000);
 
         const { threads } = await drawingsDuring(page, async () => {
-          await call('set-session-read', { sessionId, read: false });
-          await page.getByTestId(`thread-unread-${sessionId}`).waitFor();
+          await call('set-session-name', { sessionId, name: 'Renamed' });
+          await rows(page).getByText('Renamed').waitFor();
           await page.waitForTimeout(2000);
         });
         return [`${threads.size} of ${await rows(page).count()} rows drawn`];
