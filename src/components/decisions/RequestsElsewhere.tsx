@@ -1,6 +1,6 @@
 /**
- * What waits for the user anywhere in a persona, or in any other conversation, and stands in none of its open tasks:
- * cards, such as those of finished tasks, and the requests of other conversations, which are answered there.
+ * Lists what waits for the user in other conversations of a persona and that none of its open tasks shows, such as a card
+ * in a finished task.
  */
 import { router } from 'expo-router';
 import { decisionTitleFor } from '@/attention/cardTitles';
