@@ -1,15 +1,22 @@
 import { useEffect, useState } from 'react';
 
+/** Runs a task soon, unless the returned function is called before. */
+type Schedule = (task: () => void) => () => void;
+
+const soon: Schedule = (task) => {
+  const timer = setTimeout(task, 0);
+  return () => clearTimeout(timer);
+};
+
 /** How many rows of a list to render now, so that a long list never blocks the page. For lists that are drawn whole. */
-export function useGrowingCount(total: number, step: number): number {
+export function useGrowingCount(total: number, step: number, schedule = soon): number {
   const [count, setCount] = useState(step);
   // Rows that a search hides for a moment would otherwise all come back at once.
   if (count > total + step) setCount(total + step);
   useEffect(() => {
     if (count >= total) return;
-    const timer = setTimeout(() => setCount(count + step), 0);
-    return () => clearTimeout(timer);
-  }, [count, total, step]);
+    return schedule(() => setCount(count + step));
+  }, [count, total, step, schedule]);
   return Math.min(count, total);
 }
 

@@ -281,6 +281,8 @@ test.each([
 });
 
 test('an endless surface is rendered up to a limit', () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
   const items = Array.from({ length: 250 }, (_, index) => index);
   const item = { id: 'item', component: 'Text', text: at('.') };
   const list = (id: string, componentId: string): Component => ({
@@ -289,9 +291,16 @@ test('an endless surface is rendered up to a limit', () => {
     children: { componentId, path: '/items' },
   });
   const { count, show, text } = draw(created([list('root', 'item'), item], { items }));
+  /** The items of a template are drawn in pieces. */
+  const drawAll = () => {
+    while (vi.getTimerCount() > 0) act(() => void vi.runOnlyPendingTimers());
+  };
+  drawAll();
   expect(count('[dir=auto]')).toBe(1 + 200);
-  show([created([list('root', 'inner'), list('inner', 'item'), item], { items }, 'nested')]);
-  expect(count('[dir=auto]')).toBe(1 + 50 * 50);
+  const few = items.slice(0, 20);
+  show([created([list('root', 'inner'), list('inner', 'item'), item], { items: few }, 'nested')]);
+  drawAll();
+  expect(count('[dir=auto]')).toBe(1 + 20 * 20);
   const twice = Array.from({ length: 40 }, (_, index): Component => {
     const next = `n${index + 1}`;
     return { id: index ? `n${index}` : 'root', component: 'Column', children: [next, next] };

@@ -9,7 +9,6 @@ import { inkOf } from '@/theme/ink';
 import { ui } from '@/theme/sizeTokens';
 import type { InlineUiActions } from '../inlineUiActions';
 import { linkOpener } from '../linkOpener';
-import { ListCount } from '../pieces/listRoom';
 import { pieceStyles } from '../pieces/pieceStyles';
 import { tintOf, toneColor } from '../toneColors';
 import { A2uiFallback } from './A2uiFallback';
@@ -20,7 +19,7 @@ import { createActionDispatcher } from './actionDispatcher';
 import { renderCardContent } from './BasicLayout';
 import { callSessionMcpTool, callSessionPluginRpc } from './sessionMachineCalls';
 import type { RpcStatus } from './surfaceRule';
-import { surfaceSize } from './surfaceSize';
+import { templateLimit } from './surfaceSize';
 import { holdsPrivateData } from './typedData';
 import { useSurface } from './useSurface';
 
@@ -54,8 +53,7 @@ export function A2uiSurfaceView({
 }: A2uiSurfaceViewProps) {
   const surface = useSurface(store, surfaceId);
   const width = Math.max(MIN_WIDTH, (outerWidth || USUAL_WIDTH) - 2 * ui.space[4]);
-  const size = surface && surfaceSize(surface);
-  const maxItems = size?.maxItems ?? 0;
+  const maxItems = (surface && templateLimit(surface)) ?? 0;
   // The dispatcher keeps track of its running calls.
   const { dispatcher, careful } = useMemo(() => {
     const onOpenUrl = linkOpener({
@@ -88,7 +86,7 @@ export function A2uiSurfaceView({
     const error = `Surface "${surfaceId}" ${LACKS_ROOT}`;
     return <A2uiFallback source={source} error={error} streaming={incomplete} />;
   }
-  if (!size) return <A2uiFallback source={source} error="too many components" />;
+  if (maxItems === 0) return <A2uiFallback source={source} error="too many components" />;
   return (
     <ErrorBoundary content={surface} fallback={<A2uiFallback source={source} />}>
       <View style={styles.surface}>
@@ -97,9 +95,7 @@ export function A2uiSurfaceView({
           {surface.lastRpcMeta && <CallStatus status={surface.lastRpcMeta} />}
         </View>
         <View style={pieceStyles.panel} testID="a2ui-surface">
-          <ListCount value={size.lists}>
-            <Root rctx={rctx} />
-          </ListCount>
+          <Root rctx={rctx} />
         </View>
       </View>
     </ErrorBoundary>

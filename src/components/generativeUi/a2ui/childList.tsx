@@ -1,5 +1,6 @@
-import { memo, type ReactNode } from 'react';
+import { memo, type ReactNode, use } from 'react';
 import { ShownByData } from '../pieces/PanelPicture';
+import { Copies, useDrawnEntries } from '../pieces/useDrawnEntries';
 import type { A2uiRenderContext } from './a2uiRenderContext';
 import { type ChildTemplate, childTemplate } from './surfaceSize';
 
@@ -13,9 +14,21 @@ export function renderChildList(children: unknown, rctx: A2uiRenderContext, item
   }
   const template = childTemplate(children, scopePath);
   if (!template) return null;
-  return Array.from({ length: Math.min(itemCount, maxItems) }, (_, index) => (
-    <RepeatedChild key={index} {...template} index={index} rctx={rctx} />
-  ));
+  return <RepeatedChildren {...template} count={Math.min(itemCount, maxItems)} rctx={rctx} />;
+}
+
+const ITEMS_AT_ONCE = 5;
+
+function RepeatedChildren({ count, ...child }: ChildTemplate & { count: number; rctx: A2uiRenderContext }) {
+  const items = Array.from({ length: count }, (_, index) => index);
+  const drawn = useDrawnEntries(items, ITEMS_AT_ONCE);
+  return (
+    <Copies value={use(Copies) * count}>
+      {drawn.map((index) => (
+        <RepeatedChild key={index} {...child} index={index} />
+      ))}
+    </Copies>
+  );
 }
 
 type RepeatedChildProps = ChildTemplate & { index: number; rctx: A2uiRenderContext };

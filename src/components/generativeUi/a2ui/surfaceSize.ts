@@ -7,37 +7,24 @@ import type { A2uiComponent } from './a2uiMessages';
 import { getByPointer, resolveDataPointer } from './dataPointer';
 import type { A2uiSurface } from './surfaceRule';
 
-const SURFACE_MAX_NODES = 4000;
+const SURFACE_MAX_NODES = 20_000;
 export const SURFACE_MAX_DEPTH = 50;
 
 /** The limits for the number of items in each template. The largest one that keeps the surface small enough is used. */
 const ITEM_LIMITS = [200, 100, 50, 20, 10, 5, 2, 1];
 
-/** These components render every entry of a list in the data. */
-const LISTS: ReadonlySet<string> = new Set(['ChoicePicker', 'Tabs', 'Chart', 'DataTable', 'KeyValue']);
-
-/** The number of items that each template renders, and the resulting number of lists. */
-export type SurfaceSize = { maxItems: number; lists: number };
-
-/** Null for a surface that is too large with any limit. */
-export function surfaceSize(surface: A2uiSurface): SurfaceSize | null {
-  for (const maxItems of ITEM_LIMITS) {
-    const lists = countLists(surface, maxItems);
-    if (lists !== null) return { maxItems, lists };
-  }
-  return null;
+/** The number of items that each template renders. Null for a surface that is too large with any limit. */
+export function templateLimit(surface: A2uiSurface): number | null {
+  return ITEM_LIMITS.find((maxItems) => isSmallEnough(surface, maxItems)) ?? null;
 }
 
-/** Null when the surface has too many components. */
-function countLists({ components, dataModel }: A2uiSurface, maxItems: number): number | null {
+function isSmallEnough({ components, dataModel }: A2uiSurface, maxItems: number): boolean {
   let left = SURFACE_MAX_NODES;
-  let lists = 0;
   const drawAll = (id: string, scopePath: string, above: readonly string[]): boolean => {
     // Components that turn out not to be rendered cost almost as much.
     left--;
     const component = components.get(id);
     if (!component || above.includes(id) || above.length >= SURFACE_MAX_DEPTH) return left >= 0;
-    if (LISTS.has(component.component)) lists++;
     const inside = [...above, id];
     const template = childTemplate(component.children, scopePath);
     return (
@@ -49,7 +36,7 @@ function countLists({ components, dataModel }: A2uiSurface, maxItems: number): n
           .every((_, index) => drawAll(template.componentId, `${template.pointer}/${index}`, inside)))
     );
   };
-  return drawAll('root', '', []) ? lists : null;
+  return drawAll('root', '', []);
 }
 
 function childIds({ child, elseChild, trigger, content, children, tabs }: A2uiComponent): string[] {

@@ -7,7 +7,7 @@ import { OWN_COLOR } from '@/components/ui/ownColor';
 import { Text } from '@/components/ui/Text';
 import { ui } from '@/theme/sizeTokens';
 import { asText } from '../inline/uiValues';
-import { useShownEntries } from '../pieces/listRoom';
+import { useDrawnEntries } from '../pieces/useDrawnEntries';
 import { useOwnWidth } from '../useOwnWidth';
 import {
   barPath,
@@ -28,8 +28,7 @@ const DONUT_HOLE = 0.58;
 const SPOKEN_VALUES_MAX = 24;
 
 /** Renders a "line", "area", "bar", "pie" or "donut" chart. Any other kind is a line chart. */
-export const UiChart = memo(function UiChart({ height = HEIGHT.usual, series, ...rest }: UiChartProps) {
-  const data = { ...rest, series: useShownEntries(series) };
+export const UiChart = memo(function UiChart({ height = HEIGHT.usual, ...data }: UiChartProps) {
   const { width, view } = useOwnWidth();
   const size = { width, height: Math.min(HEIGHT.max, Math.max(HEIGHT.min, height)) };
   const isRound = data.kind === 'pie' || data.kind === 'donut';
@@ -155,7 +154,7 @@ function Pie({ chart, size, isDonut }: { chart: PieChart; size: Size; isDonut: b
 function Legend({ names, colors }: { names: readonly string[]; colors: readonly string[] }) {
   return (
     <View style={styles.legend}>
-      {useShownEntries(names).map((name, index) => (
+      {useDrawnEntries(names).map((name, index) => (
         <View key={index} style={styles.entry}>
           <View {...OWN_COLOR} style={[styles.swatch, { backgroundColor: colors[index] }]} />
           <Text style={styles.name}>{name}</Text>

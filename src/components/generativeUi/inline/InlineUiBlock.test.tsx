@@ -26,6 +26,7 @@ beforeEach(() => {
   root = createRoot(document.body.appendChild(document.createElement('div')));
 });
 afterEach(() => {
+  vi.useRealTimers();
   act(() => root.unmount());
   document.body.replaceChildren();
 });
@@ -49,6 +50,10 @@ const draw = (
   );
 const show = (body: unknown[], state = {}) => draw(JSON.stringify({ state, body }));
 const shown = () => document.body.textContent;
+/** Repeated nodes and long lists are drawn in pieces. */
+const drawAll = () => {
+  while (vi.getTimerCount() > 0) act(() => void vi.runOnlyPendingTimers());
+};
 const labelOf = (element: HTMLElement) => element.getAttribute('aria-label') ?? element.textContent;
 const button = (label: string) =>
   [...document.querySelectorAll<HTMLElement>('[role], button')].find(
@@ -94,19 +99,31 @@ test('an invalid panel shows its error, and its source when pressed', async () =
   expect(shown()).toMatch(/\[oops$/);
 });
 
+test('tables show their first 500 rows, however many there are', async () => {
+  vi.useFakeTimers();
+  const rows = Array.from({ length: 600 }, (_, index) => [index]);
+  const table = { type: 'table', columns: ['n'], rows: '{rows}' };
+  await show(Array(5).fill(table), { rows });
+  drawAll();
+  expect(document.querySelectorAll('[role=row]')).toHaveLength(5 * (1 + 500));
+}, 20_000);
+
 test('expressions repeat and omit nodes', async () => {
+  vi.useFakeTimers();
   const items = Array.from({ length: 300 }, (_, index) => ({ name: `n${index}` }));
   await show(
     [{ type: 'badge', each: 'items', as: 'one', if: 'index >= 198', label: '{one.name}/{index};' }],
     { items },
   );
+  drawAll();
   expect(shown()).toBe('n198/198;n199/199;');
   await show([{ type: 'text', if: 'missing', value: 'a' }, { type: 'text', each: '5', value: 'b' }, 'c']);
   expect(shown()).toBe('c');
   const nested = { type: 'column', each: 'items', children: [{ type: 'badge', each: 'items', label: 'x' }] };
-  await show([nested], { items });
-  expect(shown()).toHaveLength(1000);
-});
+  await show([nested], { items: items.slice(0, 33) });
+  drawAll();
+  expect(shown()).toHaveLength(33 * 33);
+}, 20_000);
 
 test('a changed value renders only the nodes that read it', async () => {
   await show(

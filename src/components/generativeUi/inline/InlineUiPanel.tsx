@@ -2,7 +2,6 @@
 import { useEffect, useMemo, useState } from 'react';
 import type { InlineUiActions } from '../inlineUiActions';
 import { linkOpener } from '../linkOpener';
-import { ListCount } from '../pieces/listRoom';
 import { Fallback } from './InlineUiFallback';
 import { createPanelState, keepValues, restoreValues } from './panelState';
 import { claimStreamedValues, rememberValues, valuesSetBefore } from './setValues';
@@ -10,7 +9,7 @@ import { renderChildren } from './UiNodeView';
 import { collectBindings } from './uiBindings';
 import type { UiRenderContext } from './uiContext';
 import type { UiScope } from './uiExpression';
-import { countLists, hasType, parseUiSpec, type UiNode, type UiSpec } from './uiSpec';
+import { hasType, parseUiSpec, type UiNode, type UiSpec } from './uiSpec';
 
 type InlineUiPanelProps = {
   source: string;
@@ -58,7 +57,6 @@ function PanelBody({ source, spec, actions, width }: InlineUiPanelProps & { spec
       actions: { ...actions, onOpenUrl },
       hasEntries,
       width,
-      copies: 1,
       item: '',
     };
   }, [panel, source, spec, actions, width]);
@@ -67,7 +65,7 @@ function PanelBody({ source, spec, actions, width }: InlineUiPanelProps & { spec
     [spec],
   );
   if (width === 0) return null;
-  return <ListCount value={countLists(nodes)}>{renderChildren(nodes, ctx)}</ListCount>;
+  return renderChildren(nodes, ctx);
 }
 
 function seedOf({ state, body }: UiSpec): UiScope {

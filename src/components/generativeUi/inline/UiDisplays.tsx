@@ -12,9 +12,9 @@ import type { UiChartSeries } from '../charts/chartGeometry';
 import { UiChart } from '../charts/UiChart';
 import { DataTable, type TableRow } from '../pieces/DataTable';
 import { Badge, Callout, KeyValueList, Metric, ProgressBar } from '../pieces/Displays';
-import { useShownEntries } from '../pieces/listRoom';
 import { PanelPicture } from '../pieces/PanelPicture';
 import { pieceStyles } from '../pieces/pieceStyles';
+import { useDrawnEntries } from '../pieces/useDrawnEntries';
 import { toneColor } from '../toneColors';
 import { type UiNodeProps, useUiFields } from './uiContext';
 import { extendScope, resolve, resolveText, safeEvaluate, type UiScope } from './uiExpression';
@@ -190,7 +190,7 @@ export function UiList(props: UiNodeProps) {
   const text = (value: unknown) => resolveText(value, field.scope);
   return (
     <View style={styles.list}>
-      {useShownEntries(Array.isArray(items) ? items : []).map((item, index) => {
+      {useDrawnEntries(Array.isArray(items) ? items : []).map((item, index) => {
         const parts: Record<string, unknown> = isJsonObject(item) ? item : { title: item };
         const subtitle = text(parts.subtitle) || text(parts.description);
         const trailing = text(parts.trailing) || text(parts.value);

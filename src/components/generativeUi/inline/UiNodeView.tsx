@@ -4,10 +4,10 @@ import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { Text } from '@/components/ui/Text';
 import { ui } from '@/theme/sizeTokens';
-import { ListCount } from '../pieces/listRoom';
 import { ShownByData } from '../pieces/PanelPicture';
 import { pieceStyles } from '../pieces/pieceStyles';
 import { TabStrip } from '../pieces/TabStrip';
+import { Copies, useDrawnEntries } from '../pieces/useDrawnEntries';
 import { toneColor } from '../toneColors';
 import { UiButton } from './UiButton';
 import { UiChecklist, UiInput, UiSelect, UiSlider, UiStepper, UiToggle } from './UiControls';
@@ -26,7 +26,7 @@ import {
 } from './UiDisplays';
 import { type UiNodeProps, type UiRenderContext, useOwnValue, useUiFields, useUiScope } from './uiContext';
 import { extendScope, resolveText, safeEvaluate } from './uiExpression';
-import { countLists, type UiNode, type UiNodeType } from './uiSpec';
+import type { UiNode, UiNodeType } from './uiSpec';
 import { asNum } from './uiValues';
 
 export const UiNodeView = memo(function UiNodeView({ node, ctx }: UiNodeProps) {
@@ -74,35 +74,31 @@ function Place({ node, ctx, place }: PlacedNodeProps) {
 }
 
 const MAX_ITEMS = 200;
+const ITEMS_AT_ONCE = 5;
 /** Limits nested repetitions, which would otherwise multiply without end. */
-const MAX_COPIES = 1000;
+const MAX_COPIES = 20_000;
 
 function RepeatedNode(props: PlacedNodeProps) {
-  const { node, ctx } = props;
+  const { node } = props;
+  const copies = use(Copies);
   const items = safeEvaluate(String(node.each), useUiScope(props), []);
-  if (!Array.isArray(items)) return null;
-  const shown = items.slice(0, Math.min(MAX_ITEMS, Math.floor(MAX_COPIES / ctx.copies)));
+  const shown = Array.isArray(items)
+    ? items.slice(0, Math.min(MAX_ITEMS, Math.floor(MAX_COPIES / copies)))
+    : [];
+  const drawn = useDrawnEntries(shown, ITEMS_AT_ONCE);
   const name = typeof node.as === 'string' ? node.as : 'item';
-  const copies = ctx.copies * shown.length;
   return (
-    <ListCount value={Math.max(use(ListCount), countLists([node]) * copies)}>
-      {shown.map((item, index) => (
-        <RepeatedItem key={index} {...props} name={name} item={item} index={index} copies={copies} />
+    <Copies value={copies * shown.length}>
+      {drawn.map((item, index) => (
+        <RepeatedItem key={index} {...props} name={name} item={item} index={index} />
       ))}
-    </ListCount>
+    </Copies>
   );
 }
 
-type RepeatedItemProps = PlacedNodeProps & { name: string; item: unknown; index: number; copies: number };
+type RepeatedItemProps = PlacedNodeProps & { name: string; item: unknown; index: number };
 
-const RepeatedItem = memo(function RepeatedItem({
-  name,
-  item,
-  index,
-  copies,
-  ctx,
-  ...rest
-}: RepeatedItemProps) {
+const RepeatedItem = memo(function RepeatedItem({ name, item, index, ctx, ...rest }: RepeatedItemProps) {
   const names = extendScope(
     ctx.names,
     Object.fromEntries([
@@ -112,7 +108,7 @@ const RepeatedItem = memo(function RepeatedItem({
   );
   return (
     <ShownByData value={true}>
-      <PlacedNode {...rest} ctx={{ ...ctx, names, copies, item: `${ctx.item}/${index}` }} />
+      <PlacedNode {...rest} ctx={{ ...ctx, names, item: `${ctx.item}/${index}` }} />
     </ShownByData>
   );
 });

@@ -18,8 +18,6 @@ export type UiRenderContext = {
   hasEntries: boolean;
   /** The panel's inner width. */
   width: number;
-  /** How many times this part of the tree is rendered. */
-  copies: number;
   /** The index of each repeated item that this part of the tree is in. */
   item: string;
 };

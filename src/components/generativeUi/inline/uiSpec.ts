@@ -156,32 +156,9 @@ export function normalizeNode(node: unknown, depth: number, reading: Reading): U
   return normalized;
 }
 
-/** These nodes render every entry of a list in the data. */
-const LISTS: ReadonlySet<UiNodeType> = new Set<UiNodeType>([
-  'tabs',
-  'select',
-  'checklist',
-  'chart',
-  'table',
-  'list',
-  'keyvalue',
-]);
-
 export function hasType(nodes: readonly UiNode[], wanted: UiNodeType): boolean {
   return nodes.some(
     ({ type, children = [], tabs = [] }) =>
       type === wanted || hasType(children, wanted) || tabs.some((tab) => hasType(tab.children, wanted)),
-  );
-}
-
-/** Counts the lists among the nodes, at any depth. */
-export function countLists(nodes: readonly UiNode[]): number {
-  return nodes.reduce(
-    (count, { type, children = [], tabs = [] }) =>
-      count +
-      (LISTS.has(type) ? 1 : 0) +
-      countLists(children) +
-      countLists(tabs.flatMap((tab) => tab.children)),
-    0,
   );
 }

@@ -15,8 +15,8 @@ import { useChoiceKeys } from '@/components/ui/useChoiceKeys';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { asText, typedNumber, withoutNoise } from '../inline/uiValues';
-import { useShownEntries } from './listRoom';
 import { pieceStyles } from './pieceStyles';
+import { useDrawnEntries } from './useDrawnEntries';
 import { useFieldHandover } from './useFieldHandover';
 
 type NumberControlProps = SliderRange & {
@@ -105,7 +105,7 @@ type ChoicesProps = {
 
 /** Choices as a row of chips. */
 export function ChoiceField({ label, choices: given, multiple = false, onPress }: ChoicesProps) {
-  const choices = useShownEntries(given);
+  const choices = useDrawnEntries(given);
   const selected = choices.findIndex((choice) => choice.selected);
   const keysOf = useChoiceKeys(choices.length, selected, onPress);
   return (
@@ -169,7 +169,7 @@ export function ChecklistField({ label, choices, strike, onPress }: ChoicesProps
   return (
     <Labelled label={label}>
       <View role="group" aria-label={label || undefined}>
-        {useShownEntries(choices).map(({ label: item, selected }, index) => (
+        {useDrawnEntries(choices).map(({ label: item, selected }, index) => (
           <PlainPressable
             key={index}
             role="checkbox"

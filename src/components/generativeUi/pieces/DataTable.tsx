@@ -4,7 +4,6 @@ import { ScrollView, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { RNText, Text } from '@/components/ui/Text';
-import { useGrowingCount } from '@/hooks/useGrowingCount';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText, Typography } from '@/theme/typography';
 import {
@@ -15,7 +14,7 @@ import {
   type TableSort,
   tableColumnWidth,
 } from '../inline/uiTableData';
-import { useShownEntries } from './listRoom';
+import { useDrawnEntries } from './useDrawnEntries';
 
 export type TableRow = { cells: readonly unknown[] };
 
@@ -28,12 +27,11 @@ type DataTableProps = {
   isHighlighted?: (row: TableRow, index: number) => boolean;
 };
 
-export function DataTable({ columns: allColumns, rows: allRows, width, isHighlighted }: DataTableProps) {
-  const columns = useShownEntries(allColumns);
-  const rows = useShownEntries(allRows, columns.length / CELLS_PER_ENTRY);
+export function DataTable({ columns, rows, width, isHighlighted }: DataTableProps) {
   const [sort, setSort] = useState<TableSort>(null);
   const columnWidth = tableColumnWidth(width - 2 * BORDER, columns.length);
-  const drawnRows = useGrowingCount(rows.length, ROWS_AT_ONCE);
+  const rowsAtOnce = Math.max(1, Math.floor(CELLS_AT_ONCE / Math.max(1, columns.length)));
+  const drawnRows = useDrawnEntries(sortTableRows(rows, sort), rowsAtOnce);
   const rightAligned = columns.map(({ alignRight }) => alignRight);
   return (
     <ScrollView horizontal showsHorizontalScrollIndicator={false} style={styles.frame}>
@@ -65,25 +63,21 @@ export function DataTable({ columns: allColumns, rows: allRows, width, isHighlig
             );
           })}
         </View>
-        {sortTableRows(rows, sort)
-          .slice(0, drawnRows)
-          .map((row, index) => (
-            <Row
-              key={index}
-              cells={row.cells}
-              rightAligned={rightAligned}
-              columnWidth={columnWidth}
-              highlighted={!!isHighlighted?.(row, index)}
-            />
-          ))}
+        {drawnRows.map((row, index) => (
+          <Row
+            key={index}
+            cells={row.cells}
+            rightAligned={rightAligned}
+            columnWidth={columnWidth}
+            highlighted={!!isHighlighted?.(row, index)}
+          />
+        ))}
       </View>
     </ScrollView>
   );
 }
 
-const ROWS_AT_ONCE = 40;
-/** This many cells take as long to render as an entry of another list. */
-const CELLS_PER_ENTRY = 4;
+const CELLS_AT_ONCE = 200;
 const BORDER = StyleSheet.hairlineWidth;
 /** The height of a header whose labels take one line. */
 const HEADER_HEIGHT = ui.type.caption.lineHeight + 2 * ui.space[2];

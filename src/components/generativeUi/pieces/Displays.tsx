@@ -8,8 +8,8 @@ import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import type { MetricDelta } from '../inline/uiMetricDelta';
 import { tintOf, toneColor, toneIcon } from '../toneColors';
-import { useShownEntries } from './listRoom';
 import { pieceStyles } from './pieceStyles';
+import { useDrawnEntries } from './useDrawnEntries';
 
 type MetricProps = { label: string; value: string; delta: MetricDelta | null; caption?: string };
 
@@ -64,7 +64,7 @@ export function Callout({ tone, title, text }: { tone: unknown; title: string; t
 export function KeyValueList({ items }: { items: readonly { label: string; value: string }[] }) {
   return (
     <View style={styles.pairs}>
-      {useShownEntries(items).map(({ label, value }, index) => (
+      {useDrawnEntries(items).map(({ label, value }, index) => (
         <View key={index} style={[pieceStyles.line, styles.pair]}>
           <Text style={pieceStyles.quiet}>{label}</Text>
           <Text selectable style={[pieceStyles.strong, styles.pairValue]}>

@@ -4,12 +4,10 @@ import { useChoiceKeys } from '@/components/ui/useChoiceKeys';
 import { canHover } from '@/platform/canHover';
 import { ui } from '@/theme/sizeTokens';
 import { Chip } from './Controls';
-import { useShownEntries } from './listRoom';
 
 type TabStripProps = { labels: readonly string[]; selected: number; onSelect: (index: number) => void };
 
-export function TabStrip({ labels: allLabels, selected, onSelect }: TabStripProps) {
-  const labels = useShownEntries(allLabels);
+export function TabStrip({ labels, selected, onSelect }: TabStripProps) {
   const keysOf = useChoiceKeys(labels.length, selected, onSelect);
   return (
     <ScrollView
