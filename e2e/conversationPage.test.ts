@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { DESKTOP, PHONE, signIn, startTestApp, type TestApp } from './support/app';
-import { send } from './support/chatList';
+import { DESKTOP, PHONE, PHONE_BROWSER, signIn, startTestApp, type TestApp } from './support/app';
+import { openChat, send } from './support/chatList';
+import { shown } from './support/page';
 import { clickInSidebar } from './support/sidebar';
 
 let app: TestApp;
@@ -77,3 +78,29 @@ test('a reloaded tab shows the thread that was open in it, and stored messages c
     .waitFor();
   await app.platform.faults.cause({ machineOffline: false });
 });
+
+test.each([
+  ['on a desktop goes on writing', DESKTOP, 'chat-composer'],
+  ['on a phone sees no keyboard', PHONE_BROWSER, undefined],
+])(
+  'who answers by a press %s, and Tab leads into a conversation with older messages',
+  async (_, window, testId) => {
+    const page = await openChat(app, 'short-conversation', window);
+    const focused = () => page.evaluate(() => (document.activeElement as HTMLElement).dataset.testid);
+    await send(page, 'run echo once');
+    const refuse = shown(page, 'permission-refuse');
+    await refuse.waitFor();
+    // A press that comes sooner may have been meant for something else.
+    await page.waitForTimeout(1000);
+    await refuse.click();
+    await refuse.waitFor({ state: 'detached' });
+    expect(await focused()).toBe(testId);
+
+    await page.keyboard.press('Shift');
+    const older = await shown(page, 'chat-load-older').elementHandle();
+    await older?.focus();
+    // Near the top, older messages load by themselves, and a note takes the place of the control.
+    await older?.waitForElementState('hidden');
+    await expect.poll(focused).toBe('chat-load-older');
+  },
+);

@@ -1,5 +1,6 @@
 /** Distinguishes focus by keyboard from focus by pointer. Phones only have the latter. */
 import { type RefObject, useSyncExternalStore } from 'react';
+import { isDesktopWeb } from '@/platform/desktopWeb';
 import { createListeners } from '@/utils/listeners';
 
 export type InputModality = 'keyboard' | 'pointer';
@@ -13,6 +14,11 @@ if (typeof document !== 'undefined') followInput();
 
 export function lastInputModality(): InputModality {
   return modality;
+}
+
+/** Whether keys may follow the last press. On a phone, a field that takes the focus after a tap would open the soft keyboard. */
+export function expectsKeys(): boolean {
+  return isDesktopWeb() || modality === 'keyboard';
 }
 
 export function useFocusVisible(element: RefObject<unknown>, enabled: boolean): boolean {

@@ -4,6 +4,7 @@ import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import type { MultiTextInputHandle } from '@/components/ui/MultiTextInput';
 import { PlainPressable } from '@/components/ui/PlainPressable';
+import { isDesktopWeb } from '@/platform/desktopWeb';
 import { t } from '@/text';
 import { dictationGlow } from './dictationGlow';
 
@@ -71,7 +72,10 @@ export function DictationInputLock({
 
 type LockState = Pick<DictationInputLockProps, 'busy' | 'active' | 'sessionId' | 'inputRef' | 'onStop'>;
 
-/** Closes the keyboard while the field is locked, and opens it again after the user has stopped the dictation here. */
+/**
+ * Closes the keyboard while the field is locked, and opens it again after the user has stopped the dictation here. On a
+ * desktop the field gets the focus back in any case, unless the user writes elsewhere by then.
+ */
 function useStopAndRefocus({ busy, active, sessionId, inputRef, onStop }: LockState) {
   const [stopOf, setStopOf] = useState<{ sessionId?: string } | null>(null);
   const running = useRef<object>(null);
@@ -91,14 +95,17 @@ function useStopAndRefocus({ busy, active, sessionId, inputRef, onStop }: LockSt
   }, [active, sessionId]);
 
   useLayoutEffect(() => {
-    if (isLocked) inputRef.current?.blur();
+    if (!isLocked) return;
+    inputRef.current?.blur();
+    willRefocus.current = isDesktopWeb();
   }, [isLocked, inputRef]);
 
   useEffect(() => {
     if (isLocked || !active || !willRefocus.current) return;
     // The field can be edited again from the next frame on.
     const frame = requestAnimationFrame(() => {
-      if (willRefocus.current) inputRef.current?.focus();
+      const isFree = !isDesktopWeb() || document.activeElement?.matches('body, button');
+      if (willRefocus.current && isFree) inputRef.current?.focus();
       willRefocus.current = false;
     });
     return () => cancelAnimationFrame(frame);

@@ -1,6 +1,7 @@
 /** What the chat list shows above the conversation's own rows. */
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { View } from 'react-native';
+import { useLostFocus } from '@/hooks/useLostFocus';
 import { t } from '@/text';
 import { SEGMENTS_AT_A_TIME, shownSegments } from './earlierSegments';
 import { ContinuationDivider, InheritedHistory } from './InheritedHistory';
@@ -26,6 +27,9 @@ type ChatListHeaderProps = ChatAncestry &
 
 export function ChatListHeader(props: ChatListHeaderProps) {
   const { topSpace, machineId, compact, parentThreadId, forkPointMessageId, forkPointBoundary } = props;
+  const header = useRef<View>(null);
+  // Whoever unfolds by keyboard what is earlier goes on there, not in the composer.
+  useLostFocus(header, () => {});
   const [segmentCount, setSegmentCount] = useState(SEGMENTS_AT_A_TIME);
   const [isUnfolded, setUnfolded] = useState(false);
   const folded = props.foldedSegmentIds ?? [];
@@ -35,7 +39,7 @@ export function ChatListHeader(props: ChatListHeaderProps) {
     segmentCount,
   );
   return (
-    <View style={{ paddingTop: topSpace }}>
+    <View ref={header} style={{ paddingTop: topSpace }}>
       {hiddenCount > 0 && (
         <ListLink
           text={t('thread.continuationOlder', { count: hiddenCount })}

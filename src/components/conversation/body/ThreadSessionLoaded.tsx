@@ -76,8 +76,8 @@ export function ThreadSessionLoaded({
   const needsCliUpdate = useNeedsCliUpdate(metadata) && !showLandscapeBackButton;
   const headerHeight = useSessionTopOverlayHeight(paneMode);
 
-  const column = useRef<View>(null);
-  useLostFocus(column, () => {
+  const body = useRef<View>(null);
+  useLostFocus(body, () => {
     if (!isSecretNext(sessionId)) focusComposer(sessionId);
   });
 
@@ -96,8 +96,8 @@ export function ThreadSessionLoaded({
   };
 
   return (
-    <View style={[styles.body, isRunningOnMac() && styles.aboveWindowEdge]}>
-      <View ref={column} style={[styles.column, transcript.shows !== 'list' && { paddingTop: coveredTop }]}>
+    <View ref={body} style={[styles.body, isRunningOnMac() && styles.aboveWindowEdge]}>
+      <View style={[styles.column, transcript.shows !== 'list' && { paddingTop: coveredTop }]}>
         {transcript.shows !== 'list' && needsCliUpdate && <CliUpdateNotice metadata={metadata} />}
         <AgentContentView
           content={content()}

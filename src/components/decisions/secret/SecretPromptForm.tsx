@@ -15,7 +15,7 @@ import { dockStyles } from '@/components/ui/request/dockStyles';
 import { RequestHeading } from '@/components/ui/request/RequestHeading';
 import { SecretField } from '@/components/ui/SecretField';
 import { Text } from '@/components/ui/Text';
-import { lastInputModality } from '@/hooks/useFocusVisible';
+import { expectsKeys } from '@/hooks/useFocusVisible';
 import { useOtherMachineName } from '@/hooks/useOtherMachineName';
 import { type TextKey, t } from '@/text';
 import { failureWords } from '@/text/failureWords';
@@ -131,7 +131,7 @@ function SendValue({
 function useRequestedFocus(prompt: SecretPrompt): Ref<TextInput> {
   const field = useRef<TextInput>(null);
   useEffect(() => {
-    if (!isFirstAfterSecret(prompt) || lastInputModality() !== 'keyboard') return;
+    if (!isFirstAfterSecret(prompt) || !expectsKeys()) return;
     // By now, the user may type elsewhere.
     if (!document.activeElement?.matches('input, textarea')) field.current?.focus();
   }, [prompt]);

@@ -2,7 +2,7 @@
  * Passes the keyboard's focus on when the control that has it disappears, as the buttons of a deleted row do. Without a
  * focus, keys do nothing, and screen readers begin again at the top of the window.
  */
-import { lastInputModality } from '@/hooks/useFocusVisible';
+import { expectsKeys, lastInputModality } from '@/hooks/useFocusVisible';
 
 /** Whoever presses Enter twice would otherwise press the neighbour too. Some pages move the focus themselves meanwhile. */
 const PASS_ON_AFTER_MS = 400;
@@ -38,18 +38,11 @@ function followControl(target: EventTarget | null): void {
 }
 
 function checkFocused(): void {
-  const { activeElement, body } = document;
-  if (!focused || activeElement === focused.control) return;
+  if (!focused || document.activeElement === focused.control) return;
   const place = focused;
   // A field that Enter leaves to close the on-screen keyboard may be gone soon after.
   followControl(null);
-  const isRemoved = !place.control.isConnected;
-  const isLost = isRemoved || place.control.matches(':disabled');
-  if (isLost && activeElement === body && lastInputModality() === 'keyboard') {
-    place.position.startContainer.dispatchEvent(new Event(FOCUS_LOST, { bubbles: true }));
-  }
-  // The heading of the next page gets the focus.
-  if (isRemoved && !isPartOfPage(place.control)) passFocusOn(place);
+  if (!place.control.isConnected || place.control.matches(':disabled')) passFocusOn(place);
 }
 
 /** Whether the control disappeared together with its page. */
@@ -58,11 +51,19 @@ export function isPartOfPage(removed: Element): boolean {
   return root instanceof Element && !root.matches('[role=dialog]') && root.querySelector('h1') !== null;
 }
 
-/** Focuses the control that now stands where the removed one stood. */
-export function passFocusOn({ control: { ownerDocument: page }, position }: Place): void {
-  if (lastInputModality() !== 'keyboard') return;
+/** Lets a view around the lost control focus something, or else focuses the control that now stands in its place. */
+export function passFocusOn({ control, position }: Place): void {
+  const { ownerDocument: page } = control;
+  const isFree = () => page.activeElement === page.body;
+  // A dialog that closes is only removed after this.
+  queueMicrotask(() => {
+    if (!isFree() || !expectsKeys()) return;
+    position.startContainer.dispatchEvent(new Event(FOCUS_LOST, { bubbles: true }));
+  });
+  // The heading of the next page gets the focus.
+  if (lastInputModality() !== 'keyboard' || control.isConnected || isPartOfPage(control)) return;
   setTimeout(() => {
-    if (page.activeElement === page.body) neighbourOf(position)?.focus({ preventScroll: true });
+    if (isFree()) neighbourOf(position)?.focus({ preventScroll: true });
   }, PASS_ON_AFTER_MS);
 }
 
