@@ -106,9 +106,12 @@ test('a message waits while the agent works, and one that the machine refuses ke
   await inTranscript(page, 'never taken').waitFor();
 
   await page.reload();
-  await expect.poll(() => field.inputValue()).toBe('never taken');
-  await page.keyboard.type(', again');
-  expect(await field.inputValue()).toBe('never taken, again');
+  await page.getByTestId('message-failed').waitFor();
+  expect(await field.inputValue()).toBe('');
+  await inTranscript(page, 'never taken').hover();
+  await page.getByTestId('user-message-resend').last().click();
+  await page.getByTestId('message-failed').waitFor({ state: 'detached' });
+  await expectSettled(page, ['never taken']);
 });
 
 test('two messages arrive in the order in which they were written, also when the first is held up', async () => {

@@ -21,8 +21,8 @@ const sentBodies = () => authedFetch.mock.calls.map(([, { body }]) => JSON.parse
 async function startApp() {
   vi.resetModules();
   const sender = await import('./wobbaReplySender');
-  const { textsLeftByEarlierRuns } = await import('@/sync/submissions/unsentTexts');
-  return { ...sender, textsForComposer: () => textsLeftByEarlierRuns('s') };
+  const { loadUnsentTexts } = await import('@/sync/settings/persistence');
+  return { ...sender, failed: () => loadUnsentTexts().filter(({ reply }) => !reply) };
 }
 
 // The first load also compiles the modules.
@@ -55,10 +55,10 @@ test('an answer that the server did not get is sent again under its id when the 
   (await startApp()).handleReplyResponse(response('1'));
   await vi.waitFor(() => expect(authedFetch).toHaveBeenCalledOnce());
 
-  const { sendKeptReplies, textsForComposer } = await startApp();
+  const { sendKeptReplies, failed } = await startApp();
   answers(503);
   await sendKeptReplies();
-  expect(await textsForComposer()).toEqual([]);
+  expect(failed()).toEqual([]);
   answers(200);
   await sendKeptReplies();
   await sendKeptReplies();
@@ -66,17 +66,17 @@ test('an answer that the server did not get is sent again under its id when the 
   expect(later).toEqual([first, first]);
 });
 
-test('an answer that the server refuses returns to the composer', async () => {
-  const { handleReplyResponse, sendKeptReplies, textsForComposer } = await startApp();
+test('an answer that the server refuses counts as a failed message', async () => {
+  const { handleReplyResponse, sendKeptReplies, failed } = await startApp();
   answers(404);
   handleReplyResponse(response('1'));
   await sendKeptReplies();
-  expect(await textsForComposer()).toMatchObject([{ text: 'Yes' }]);
+  expect(failed()).toMatchObject([{ text: 'Yes' }]);
   expect(authedFetch).toHaveBeenCalledOnce();
 });
 
 test('a sign-out takes back the answers that still wait, and does not find one again that is refused later', async () => {
-  const { handleReplyResponse, sendKeptReplies, textsForComposer } = await startApp();
+  const { handleReplyResponse, sendKeptReplies, failed } = await startApp();
   let refuse = (_answer: Response) => {};
   authedFetch.mockReturnValue(
     new Promise((resolve) => {
@@ -90,7 +90,7 @@ test('a sign-out takes back the answers that still wait, and does not find one a
   refuse(new Response(null, { status: 404 }));
   await sendKeptReplies();
   expect(authedFetch).toHaveBeenCalledOnce();
-  expect(await textsForComposer()).toEqual([]);
+  expect(failed()).toEqual([]);
 });
 
 test('other responses send nothing', async () => {

@@ -9,7 +9,6 @@ import {
   onNotificationResponse,
   startAppForResponses,
 } from '@/platform/notifications';
-import { THIS_WINDOW } from '@/platform/openWindows';
 import { authedFetch } from '@/sync/api/authedFetch';
 import { onAnyMachineReturn, onServerReturn } from '@/sync/machines/machineReturns';
 import { getServerUrl } from '@/sync/server/serverConfig';
@@ -60,8 +59,6 @@ export function handleReplyResponse(response: NotificationResponse): void {
 }
 
 export function sendKeptReplies(): Promise<void> {
-  // The composer of the conversation would otherwise take the words for those of a message that failed.
-  for (const kept of keptReplies()) saveUnsentText({ ...kept, windowId: THIS_WINDOW });
   return sending.inLock(async () => {
     for (const { reply, ...unsent } of keptReplies()) {
       // A sign-out deletes them.
@@ -69,16 +66,14 @@ export function sendKeptReplies(): Promise<void> {
       if (!isKept()) continue;
       const isTaken = await sendWobbaReplyText(reply, unsent.text, unsent.id);
       if (isTaken) deleteUnsentText(unsent);
-      // The persona may be gone. From now on the words count as those of a failed message, and return to the composer.
-      if (isTaken === false && isKept()) saveUnsentText({ ...unsent, windowId: undefined });
+      // The persona may be gone. From now on the words count as those of a failed message.
+      if (isTaken === false && isKept()) saveUnsentText(unsent);
     }
   });
 }
 
 function keptReplies() {
-  return loadUnsentTexts().flatMap(({ reply, ...unsent }) =>
-    reply && !unsent.isInComposer ? { ...unsent, reply } : [],
-  );
+  return loadUnsentTexts().flatMap(({ reply, ...unsent }) => (reply ? { ...unsent, reply } : []));
 }
 
 /** Resolves to whether the server took the text, and to null if another try may tell. Never rejects. */

@@ -2,10 +2,12 @@
  * The windows of the app that are open in this browser. Each holds a lock of its own, which goes with the window, however
  * that ends. Phones have no such locks, and one window.
  */
+import { createKeyQueue } from '@/utils/keyQueue';
 import { randomUUID } from '@/utils/randomUUID';
 
 const PREFIX = 'window/';
 const locks = typeof navigator === 'undefined' ? undefined : navigator.locks;
+const turns = createKeyQueue();
 
 /** A new id after each reload. */
 export const THIS_WINDOW = randomUUID();
@@ -20,5 +22,5 @@ export async function openWindows(): Promise<ReadonlySet<string>> {
 
 /** Runs the task while no other window runs one of this name. */
 export async function inTurnOfWindows(name: string, task: () => Promise<void>): Promise<void> {
-  await (locks ? locks.request(name, task) : task());
+  await (locks ? locks.request(name, task) : turns.run(name, task));
 }

@@ -1,11 +1,12 @@
 /** What only this device has, and a sign-out or another account's sign-in would delete. */
 import { withDeadline } from '@/net/abort';
 import { sessionsWithKeptFiles } from '@/sync/cache/keptComposers';
-import { findArrived } from '@/sync/outbox/recoverUnsentTexts';
+import { sessionQueueList } from '@/sync/ops/messageQueue';
 import { loadSessionDrafts, loadUnsentTexts } from '@/sync/settings/persistence';
 import { storage } from '@/sync/store/storage';
 import { isOnItsWay } from '@/sync/submissions/submissions';
 import { isOnlyHere } from '@/sync/submissions/unsentTexts';
+import { sync } from '@/sync/sync';
 import { allKeptEdits } from '@/sync/todos/keptEdits';
 import { unwrittenEdits } from '@/sync/todos/todoList';
 import { sendTodoEdits } from '@/sync/todos/todoOps';
@@ -72,4 +73,11 @@ function untilHandedOver(sessionId: string, signal: AbortSignal): Promise<void> 
     });
     signal.addEventListener('abort', stop);
   });
+}
+
+/** Resolves with the ids of the messages that the session's machine has. */
+async function findArrived(sessionId: string, ids: readonly string[]): Promise<string[]> {
+  // The queue first: a message moves from there to the transcript, and could slip between the two the other way round.
+  const queued = (await sessionQueueList(sessionId)).map(({ id }) => id);
+  return [...queued, ...(await sync.findCanonicalUserMessageIds(sessionId, ids))];
 }

@@ -3,7 +3,7 @@ import { createStore, type StoreApi } from 'zustand';
 import type { ComposerAttachment } from '@/sync/attachments/composerAttachments';
 import type { ComposerImage } from '@/sync/attachments/composerImage';
 import { loadSessionDrafts } from '@/sync/settings/persistence';
-import { withMaterialApart, withMaterialInText } from '@/sync/share/shareMessage';
+import { withMaterialApart } from '@/sync/share/shareMessage';
 import { storage } from '@/sync/store/storage';
 import {
   type ComposerContent,
@@ -11,13 +11,7 @@ import {
   withMessageBack,
   withoutSent,
 } from '@/sync/submissions/composerContent';
-import {
-  type ActivatedSkill,
-  composeOutboxMessage,
-  type OutboxMessage,
-} from '@/sync/submissions/outboxMessage';
-import { buildOutboxSendPayload, readSentText } from '@/sync/submissions/sendPayload';
-import { dropUnsentTexts, textsInComposer, type UnsentMessage } from '@/sync/submissions/unsentTexts';
+import type { ActivatedSkill, OutboxMessage } from '@/sync/submissions/outboxMessage';
 import type { ReplyTo } from '@/sync/transcript/records/messageMeta';
 import type { Clock } from '@/utils/clock';
 import { withoutHiddenValues } from '@/utils/hiddenValues';
@@ -37,47 +31,6 @@ function dropPromptSuggestions(sessionId: string): void {
   if (session?.promptSuggestions?.length) applySessions([{ ...session, promptSuggestions: [] }]);
 }
 
-/** What the user composed, as the composer shows it. */
-const partsOf = (unsent: UnsentMessage) => withMaterialApart({ id: unsent.id, ...readSentText(unsent) });
-
-function withUnsentBack(current: ComposerContent, unsent: UnsentMessage): ComposerContent {
-  const sent = partsOf(unsent);
-  const composed = { ...sent, images: [], goalMode: false, goalBudget: null };
-  const back = withMessageBack(current, composeOutboxMessage(composed));
-  // It was in the composer before, and the draft has kept its words.
-  return hasParagraphs(current.text, sent.text) ? { ...back, text: current.text } : back;
-}
-
-/**
- * The text to be saved as the draft. Words of undelivered messages that are in the session's composer may be missing in it:
- * the user has removed or changed them if this window has shown them before; if not, another window has put them there,
- * and this text would overwrite them.
- */
-function withWordsFromOtherWindows(sessionId: string, text: string, before: string): string {
-  const missing = textsInComposer(sessionId).filter((unsent) => !hasParagraphs(text, wordsOf(unsent)));
-  const isRemoved = (unsent: UnsentMessage) => hasParagraphs(before, wordsOf(unsent));
-  dropUnsentTexts(
-    sessionId,
-    missing.filter(isRemoved).map(({ id }) => id),
-  );
-  const overwritten = missing.filter((unsent) => !isRemoved(unsent)).map(wordsOf);
-  return overwritten.length > 0 ? [...overwritten, text].filter((part) => part.trim()).join('\n\n') : text;
-}
-
-const wordsOf = (unsent: UnsentMessage) => partsOf(unsent).text;
-
-const hasParagraphs = (text: string, words: string) => withoutParagraphs(text, words) !== null;
-
-/** The text without these paragraphs, or null if they are not in it as they were. */
-function withoutParagraphs(text: string, removed: string): string | null {
-  if (!removed) return text;
-  const framed = `\n\n${text}\n\n`;
-  const at = framed.indexOf(`\n\n${removed}\n\n`);
-  if (at === -1) return null;
-  const parts = [framed.slice(2, at), framed.slice(at + removed.length + 4, -2)];
-  return parts.filter(Boolean).join('\n\n');
-}
-
 export function createComposerHolder(sessionId: string, clock?: Clock) {
   const draft = storage.getState().sessions.get(sessionId)?.draft ?? '';
   const store: StoreApi<ComposerState> = createStore(() => ({
@@ -93,17 +46,11 @@ export function createComposerHolder(sessionId: string, clock?: Clock) {
         return (loadSessionDrafts()[sessionId] ?? '') === (text.trim() && text);
       },
       show: (text) => store.setState({ text }),
-      complete: (text, before) => withWordsFromOtherWindows(sessionId, text, before),
     },
     clock,
   );
-  /** The restored message, until the user types. */
-  let untouched: UnsentMessage | null = null;
-  const write = (text: string) => {
-    untouched = null;
-    // A message that comes back may contain an answer with a password, which would show here and in the saved draft.
-    keeper.write(withoutHiddenValues(text));
-  };
+  // A message that comes back may contain an answer with a password, which would show here and in the saved draft.
+  const write = (text: string) => keeper.write(withoutHiddenValues(text));
   const replace = ({ text, ...rest }: ComposerContent) => {
     store.setState(rest);
     write(text);
@@ -116,41 +63,9 @@ export function createComposerHolder(sessionId: string, clock?: Clock) {
     content: store.getState,
 
     /** Sets the text that the user has typed. */
-    type: (text: string) => {
-      untouched = null;
-      keeper.type(text);
-    },
+    type: keeper.type,
     /** Sets a text that the app writes for the user: dictation, a chosen prompt, a quote. */
     write,
-
-    /** Restores messages that were not delivered, before the text that is being typed. */
-    putUnsentBack: (messages: readonly UnsentMessage[]) => {
-      replace(messages.reduceRight(withUnsentBack, store.getState()));
-      untouched = (messages.length === 1 && messages[0]) || null;
-    },
-    /** Removes a message that has arrived after all. If the user has changed its text, it stays, as a new message. */
-    takeArrivedAway: (message: UnsentMessage) => {
-      const { text, skills, attachments } = partsOf(message);
-      const rest = withoutParagraphs(keeper.text(), withoutHiddenValues(text));
-      if (rest === null) return;
-      const isIn = (sent: readonly { id: string }[], id: string) => sent.some((other) => other.id === id);
-      replace({
-        ...store.getState(),
-        text: rest,
-        skills: store.getState().skills.filter(({ id }) => !isIn(skills, id)),
-        attachments: store.getState().attachments.filter(({ id }) => !isIn(attachments, id)),
-      });
-    },
-    /** The id of the undelivered message of which the agent would get exactly the same text, or null. */
-    unsentId: ({ images, skills, goalMode, ...written }: ComposerContent) => {
-      if (!untouched || images.length > 0 || goalMode) return null;
-      const { text, attachments } = withMaterialInText({
-        text: written.text,
-        attachments: [...written.attachments],
-      });
-      const again = buildOutboxSendPayload(text, skills, false, null, attachments);
-      return again.text === untouched.text ? untouched.id : null;
-    },
 
     saveDraft: keeper.flush,
     /** Takes over a draft that another window or another part of the app has written. */

@@ -6,7 +6,6 @@ import { storage } from '@/sync/store/storage';
 import { sessionRow } from '@/sync/store/testRecords.fixture';
 import type { ComposerContent } from '@/sync/submissions/composerContent';
 import { composeOutboxMessage, type OutboxMessage } from '@/sync/submissions/outboxMessage';
-import { buildOutboxSendPayload } from '@/sync/submissions/sendPayload';
 import { manualClock } from '@/utils/manualClock.fixture';
 import { createComposerHolder } from './composerHolder';
 import { createComposerSending } from './composerSending';
@@ -152,33 +151,19 @@ test('a queued message that is edited goes before the current content of the com
   expect(storage.getState().sessions.get('a')?.draft).toBe('queued\n\nhalf a mess');
 });
 
-test.each(['edited', 'undelivered'])(
-  'of an %s share the composer has what the user wrote, and beside it what was shared, which goes along again',
-  async (way) => {
-    const { editQueued, putUnsentBack, type, send, content, dispatch } = setUp();
-    const shared = 'Worth a look https://garden.example/beans';
-    const files = [{ name: 'plan.pdf', size: 1, uri: 'file:///plan.pdf', mime: '' }];
-    const text = shareMessage({ id: 'q', text: shared, subject: 'Beans', files, prompt: 'When do I sow?' });
-    const plan = attachmentFromPath({ id: 'f', path: '/up/plan.pdf' });
-    const message = queued({ text, attachments: [plan] });
-    dispatch.withdraw.mockResolvedValue(message);
-    if (way === 'edited') await editQueued('q');
-    else putUnsentBack([{ id: 'q', ...buildOutboxSendPayload(text, [], false, null, [plan]) }]);
-    expect(content().text).toBe('When do I sow?');
-    expect(content().attachments.map(({ name }) => name)).toEqual(['plan.pdf', 'Beans']);
-
-    await send();
-    type('');
-    putUnsentBack([{ id: 'q', text }]);
-    type('And water?');
-    await send();
-    const sent = dispatch.queue.mock.calls.map(([, each]) => each);
-    expect(sent).toMatchObject([
-      { text, attachments: [{ path: '/up/plan.pdf' }], ...(way === 'undelivered' && { id: 'q' }) },
-      { text: expect.stringMatching(/^And water\?\n\n.*\n\{"links":\["https:/), attachments: [] },
-    ]);
-  },
-);
+test('of an edited share the composer has what the user wrote, and beside it what was shared, which goes along again', async () => {
+  const { editQueued, send, content, dispatch } = setUp();
+  const shared = 'Worth a look https://garden.example/beans';
+  const files = [{ name: 'plan.pdf', size: 1, uri: 'file:///plan.pdf', mime: '' }];
+  const text = shareMessage({ id: 'q', text: shared, subject: 'Beans', files, prompt: 'When do I sow?' });
+  const plan = attachmentFromPath({ id: 'f', path: '/up/plan.pdf' });
+  dispatch.withdraw.mockResolvedValue(queued({ text, attachments: [plan] }));
+  await editQueued('q');
+  expect(content().text).toBe('When do I sow?');
+  expect(content().attachments.map(({ name }) => name)).toEqual(['plan.pdf', 'Beans']);
+  await send();
+  expect(dispatch.queue.mock.lastCall?.[1]).toMatchObject({ text, attachments: [{ path: '/up/plan.pdf' }] });
+});
 
 test('steering sends the content of the composer, or else the queued messages one after another', async () => {
   const { type, steerSend, dispatch, reported } = setUp();
@@ -192,62 +177,3 @@ test('steering sends the content of the composer, or else the queued messages on
   expect(dispatch.withdraw.mock.calls.map(([, id]) => id)).toEqual(['one', 'two']);
   expect(reported).toEqual(['sent', 'unanswered', 'sent']);
 });
-
-test('a restored text is removed when its message arrives late, and creates no duplicate when sent again', async () => {
-  const { putUnsentBack, takeArrivedAway, type, content, send, dispatch } = setUp();
-  const unsent = { id: 'unsent', text: 'yes' };
-  type('next');
-  putUnsentBack([unsent]);
-  expect(content().text).toBe('yes\n\nnext');
-  takeArrivedAway(unsent);
-  expect(content().text).toBe('next');
-  putUnsentBack([{ id: 'other', text: 'no' }, unsent]);
-  takeArrivedAway(unsent);
-  expect(content().text).toBe('no\n\nnext');
-  type('yesterday');
-  takeArrivedAway(unsent);
-  expect(content().text).toBe('yesterday');
-
-  type('');
-  putUnsentBack([unsent]);
-  await send();
-  type('yes');
-  await send();
-  const ids = dispatch.queue.mock.calls.map(([, { id }]) => id);
-  expect(ids).toEqual(['unsent', expect.not.stringMatching('unsent')]);
-});
-
-test('a restored message has its files and skills again, which leave with it when it arrives late', async () => {
-  const { putUnsentBack, takeArrivedAway, addSkill, removeSkill, content, send, dispatch } = setUp();
-  const attachments = [attachmentFromPath({ id: 'f', path: '/home/ann/notes.txt' })];
-  const unsent = { id: 'unsent', ...buildOutboxSendPayload('look', [skill('s')], false, null, attachments) };
-  const composed = { text: 'look', skills: [{ id: 's' }], attachments: [{ path: '/home/ann/notes.txt' }] };
-  putUnsentBack([unsent]);
-  expect(content()).toMatchObject(composed);
-  addSkill(skill('t'));
-  takeArrivedAway(unsent);
-  expect(content()).toMatchObject({ text: '', skills: [{ id: 't' }], attachments: [] });
-
-  removeSkill('t');
-  putUnsentBack([unsent]);
-  await send();
-  expect(dispatch.queue.mock.lastCall?.[1]).toMatchObject({ id: 'unsent', ...composed });
-});
-
-test.each([
-  { draft: 'look\n\nnext', text: 'look\n\nnext' },
-  // The store had no room for the draft, or another window has overwritten it.
-  { draft: 'next', text: 'look\n\nnext' },
-])(
-  'after a second restart with the draft "$draft", an undelivered message is there whole',
-  ({ draft, text }) => {
-    const { putUnsentBack, type, content } = setUp();
-    const attachments = [attachmentFromPath({ id: 'f', path: '/home/ann/notes.txt' })];
-    type(draft);
-    putUnsentBack([
-      { id: 'm', isInComposer: true, ...buildOutboxSendPayload('look', [], false, null, attachments) },
-    ]);
-    expect(content().text).toBe(text);
-    expect(content().attachments.map(({ path }) => path)).toEqual(['/home/ann/notes.txt']);
-  },
-);

@@ -55,13 +55,10 @@ export function createComposerSending(
 
     const { text, images, skills, attachments, replyTo, goalMode, goalBudget } = composed;
     if (isEmptyOutboxSubmission(text, images, skills, attachments)) return;
-    // A machine accepts an id only once. If the previous run of the app already sent this text, reusing its id prevents
-    // a duplicate.
-    const id = holder.unsentId(composed) || randomUUID();
     // This comes before any request, so that the user can write the next message meanwhile.
     holder.takeAway(composed);
     const message = composeOutboxMessage({
-      id,
+      id: randomUUID(),
       text,
       images: [...images],
       skills: [...skills],

@@ -3,24 +3,22 @@
  * back, a withdrawn message has somewhere to go, and two pages of a conversation show the same. It also outlives a reload:
  * the text as a draft, which all windows share, and the rest with `contentKeeper`.
  */
-import { useEffect, useRef } from 'react';
+import { useEffect } from 'react';
 import { useStore } from 'zustand';
 import { releaseComposerBlockers } from '@/components/decisions/composerAnswer';
 import { moveAnswering, resumeAnswering } from '@/components/decisions/inlineChoiceComposerStore';
-import { useMachineReturn } from '@/hooks/useMachineReturn';
 import { Modal } from '@/modal';
 import { watchAppState, watchWindowBlur } from '@/platform/appState';
 import { askBeforeLeaving } from '@/platform/reloadApp';
 import { untilReached } from '@/sync/outbox/machineReach';
 import { messageDispatch } from '@/sync/outbox/messageDispatch';
-import { recoverUnsentTexts } from '@/sync/outbox/recoverUnsentTexts';
 import { resumeMessages } from '@/sync/outbox/resumeMessages';
 import { useWobbaContinuedFrom } from '@/sync/personas/useWobbas';
 import { loadSessionDrafts, saveSessionDrafts } from '@/sync/settings/persistence';
 import { daemonCapabilityStatus } from '@/sync/store/machineHooks';
 import { storage, useStorage } from '@/sync/store/storage';
 import { queuedPayloads } from '@/sync/submissions/submissions';
-import type { UnsentMessage } from '@/sync/submissions/unsentTexts';
+import { dropUnsentTexts } from '@/sync/submissions/unsentTexts';
 import { t } from '@/text';
 import { trackMessageSent } from '@/track/tracking';
 import { createComposerFiles, type FileServices } from './composerFiles';
@@ -47,9 +45,16 @@ export function composerOf(sessionId: string): SessionComposer {
 
 /** Sends what waited when the app was closed or reloaded, in all conversations. */
 export const resumeUnsentMessages = () =>
-  void resumeMessages((sessionId, message) => void composerOf(sessionId).resume(message));
+  void resumeMessages((sessionId, message) => {
+    const composer = composerOf(sessionId);
+    const { id, text, answers } = message;
+    if (!answers) return void composer.resume(message);
+    // Only its card can take an answer, and together with other text it would be a different one.
+    composer.putBack({ ...message, replyTo: undefined });
+    if (composer.content().text === text) resumeAnswering(sessionId, answers);
+    dropUnsentTexts(sessionId, [id]);
+  });
 
-/** Also restores messages that were not delivered before the app was closed. */
 export function useComposer(sessionId: string) {
   const composer = composerOf(sessionId);
   const draft = useStorage((state) => state.sessions.get(sessionId)?.draft ?? '');
@@ -71,27 +76,6 @@ export function useComposer(sessionId: string) {
 
   // Before the user can send another one, which would overtake them.
   useEffect(resumeUnsentMessages, []);
-  const recover = useRef<(() => Promise<void>) | null>(null);
-  useEffect(() => {
-    const left = new AbortController();
-    const take = (messages: readonly UnsentMessage[]) => {
-      composer.putUnsentBack(messages);
-      const [unsent] = messages;
-      // Together with other text, it would be a different answer.
-      const isAlone = composer.content().text === unsent?.text;
-      if (unsent?.answers && isAlone) resumeAnswering(sessionId, unsent.answers);
-    };
-    const composerCalls = { take, giveBack: composer.takeArrivedAway };
-    // If the machine can't say now whether it has these messages, it is asked again when it returns.
-    recover.current = () => recoverUnsentTexts(sessionId, composerCalls, left.signal).catch(() => {});
-    void recover.current();
-    return () => {
-      recover.current = null;
-      left.abort();
-    };
-  }, [sessionId, composer]);
-  const machineId = useStorage((state) => state.sessions.get(sessionId)?.metadata?.machineId);
-  useMachineReturn(machineId, () => void recover.current?.());
 
   return { composer, content: useStore(composer.store) };
 }

@@ -7,20 +7,12 @@ type DraftServices = {
   /** False when the store has no room for the draft. */
   save(text: string): boolean;
   show(text: string): void;
-  /** Adds what another window has put into the draft, and this one has not shown: `before` is the last text that it has. */
-  complete?(text: string, before: string): string;
 };
 
-export function createDraftKeeper(
-  stored: string,
-  { save, show, complete = (text) => text }: DraftServices,
-  clock: Clock = systemClock,
-) {
+export function createDraftKeeper(stored: string, { save, show }: DraftServices, clock: Clock = systemClock) {
   let typed = stored;
   /** The draft that was last read from or written to the store. */
   let synced = stored;
-  /** The last such draft that was also shown here. */
-  let before = stored;
   let cancelSave = () => {};
 
   const put = (text: string) => {
@@ -31,9 +23,6 @@ export function createDraftKeeper(
   const flush = () => {
     cancelSave();
     if (typed === synced) return;
-    const whole = complete(typed, before);
-    if (whole !== typed) put(whole);
-    before = typed;
     // The store drops a blank draft.
     if (save(typed)) synced = typed.trim() ? typed : '';
   };
@@ -66,10 +55,7 @@ export function createDraftKeeper(
       synced = draft;
       if (hasUnsavedWords) return;
       cancelSave();
-      before = '';
-      put(complete(draft, before));
-      before = draft;
-      flush();
+      put(draft);
     },
   };
 }

@@ -5,9 +5,8 @@ import { noteAccountChange } from '../server/captureAccount';
 import { loadUnsentTexts, saveUnsentText } from '../settings/persistence';
 import { storage } from '../store/storage';
 import type { OutboxMessage } from '../submissions/outboxMessage';
-import { textsLeftByEarlierRuns } from '../submissions/unsentTexts';
 import { settled } from '../transcript/windowSync/requestsByHand.fixture';
-import { composed, openOutbox } from './outbox.fixture';
+import { composed, openOutbox, shown, stored } from './outbox.fixture';
 import { resumeMessages } from './resumeMessages';
 
 const windows = vi.hoisted(() => ({ open: new Set<string>() }));
@@ -16,14 +15,6 @@ vi.mock('@/platform/openWindows', () => ({
   openWindows: async () => new Set(['this', ...windows.open]),
   inTurnOfWindows: (_name: string, task: () => Promise<void>) => task(),
 }));
-const failed = vi.hoisted((): string[] => []);
-vi.mock('../sync', () => ({
-  sync: {
-    addLocalSubmission: () => {},
-    markOptimisticUserMessageFailed: (_sessionId: string, id: string) => failed.push(id),
-  },
-}));
-
 const machineGetSession = vi.hoisted(() => vi.fn(() => new Promise(() => {})));
 vi.mock('../ops/sessionLists', () => ({ machineGetSession }));
 
@@ -32,7 +23,6 @@ beforeEach(async () => {
   defaultKeyValueStore.clearAll();
   await forgetKeptComposers();
   windows.open.clear();
-  failed.length = 0;
   outbox = openOutbox();
 });
 afterEach(() => outbox.endOutbox());
@@ -67,20 +57,14 @@ test('what was still to be sent goes on in its order, once, and as it was compos
   outbox.addLocalSubmission('a', { ...composed('later'), createdAt: 1 }, 'sending');
   for (const _start of [1, 2]) {
     restart();
-    expect(await textsLeftByEarlierRuns('a')).toEqual([]);
     const [first, second] = await Promise.all([resumed(), resumed()]);
     expect([...first, ...second]).toMatchObject([{ ...whole, createdAt: 2 }, { id: 'later' }]);
   }
 });
 
 test.each<[string, happens: () => void | Promise<void>]>([
-  ['it has failed', () => outbox.markOptimisticUserMessageFailed('a', 'm')],
   ['the machine has it', () => outbox.noteSubmissionInHostQueue('a', 'm', 'listed')],
   ['it was withdrawn', () => outbox.forgetSubmission('a', 'm')],
-  [
-    'it answers a card',
-    () => outbox.addLocalSubmission('a', { ...composed('m'), answers: { cardId: 'c' } }, 'sending'),
-  ],
   ['another window has it', () => void windows.open.add('closed')],
   ['its conversation is deleted', () => storage.getState().deleteSession('a')],
 ])('a message does not go on by itself after a restart if %s', async (_, happens) => {
@@ -108,8 +92,38 @@ test('a message whose images the device could not keep has failed, and another a
   const messages = resumed();
   noteAccountChange();
   expect(await messages).toEqual([]);
-  expect(failed).toEqual([]);
+  expect(shown().submissions).toEqual([]);
   await forgetKeptComposers();
   expect(await resumed()).toEqual([]);
-  expect(failed).toEqual(['whole']);
+  expect(shown().submissions).toEqual(['whole failed']);
+});
+
+test('what has failed is there again whole, as a failed message, and an answer goes back to where it was written', async () => {
+  outbox.addLocalSubmission('a', whole, 'queued');
+  outbox.markOptimisticUserMessageFailed('a', 'whole');
+  const answer = { ...composed('answer'), answers: { cardId: 'c' } };
+  outbox.addLocalSubmission('b', answer, 'sending');
+  outbox.markOptimisticUserMessageFailed('b', 'answer');
+  // The server refused a reply that was typed into a notification.
+  saveUnsentText({ sessionId: 'a', id: 'refused', text: 'Yes', keptAt: 0 });
+  restart();
+  expect(await resumed()).toMatchObject([answer]);
+  expect(shown()).toEqual({
+    rows: ['refused failed', 'whole failed'],
+    submissions: ['refused failed', 'whole failed'],
+  });
+  expect(storage.getState().sessionSubmissions.get('a')?.[1]?.payload).toMatchObject(whole);
+  expect(loadUnsentTexts()).toHaveLength(3);
+});
+
+test('messages stay on the device until their record has come, or the composer has them again', () => {
+  const kept = () => loadUnsentTexts().map(({ id }) => id);
+  for (const id of ['one', 'two']) outbox.addLocalSubmission('a', composed(id), 'queued');
+  outbox.noteSubmissionInHostQueue('a', 'one', 'listed');
+  expect(kept()).toEqual(['two']);
+  outbox.beginSubmissionWithdrawal('a', 'one');
+  expect(kept()).toEqual(['two', 'one']);
+  outbox.forgetSubmission('a', 'one');
+  outbox.upsertSessionMessages('a', [stored('two')]);
+  expect(kept()).toEqual([]);
 });

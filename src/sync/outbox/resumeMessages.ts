@@ -7,19 +7,19 @@ import { captureAccount } from '../server/captureAccount';
 import { loadUnsentTexts, type UnsentText } from '../settings/persistence';
 import { storage } from '../store/storage';
 import type { OutboxMessage } from '../submissions/outboxMessage';
-import { sync } from '../sync';
 import { isOutOfReach } from './machineReach';
 import { pendingQueueSync } from './pendingQueueSync';
 
 type Send = (sessionId: string, message: OutboxMessage) => void;
 
 /**
- * Hands over the messages, in their order, that were still to be sent when the app was closed or reloaded. Those of a
- * conversation that isn't known yet, and whose machine can't be asked now, are left for the next call.
+ * Hands over the messages, in their order, that were still to be sent when the app was closed or reloaded, and shows again
+ * those that have failed. Those of a conversation that isn't known yet, and whose machine can't be asked now, are left for
+ * the next call.
  * @param send adds the message to the outbox before it waits for anything
  */
 export async function resumeMessages(send: Send): Promise<void> {
-  const sessionIds = loadUnsentTexts().flatMap(({ sessionId, message }) => (message ? sessionId : []));
+  const sessionIds = loadUnsentTexts().flatMap(({ sessionId, reply }) => (reply ? [] : sessionId));
   // Each by itself: a machine may take long to answer.
   await Promise.all([...new Set(sessionIds)].map((sessionId) => resumeSession(sessionId, send)));
 }
@@ -30,20 +30,22 @@ function resumeSession(sessionId: string, send: Send): Promise<void> {
   return inTurnOfWindows(`unsent-messages/${sessionId}`, async () => {
     const open = await openWindows();
     for (const unsent of loadUnsentTexts()) {
-      const { id, message: kept, hasImages, windowId = '' } = unsent;
-      if (unsent.sessionId !== sessionId || !kept || open.has(windowId)) continue;
+      const { id, text, message: kept, hasFailed, hasImages, reply, windowId = '' } = unsent;
+      if (unsent.sessionId !== sessionId || reply || open.has(windowId)) continue;
       if (!(await hasSession(unsent))) return;
       const images = hasImages ? await loadUnsentImages(sessionId, id).catch(() => null) : '[]';
       if (!isSameAccount()) return;
-      // Phones have one window and no locks, and this may have been called again meanwhile.
+      // The store may have had no room to note that this window has it.
       if (pendingQueueSync.has(sessionId, id)) continue;
-      const [message] = toOutboxMessages({ messages: [{ ...kept, images: parseJson(images) }] });
+      const [message] = toOutboxMessages({ messages: [{ id, text, ...kept, images: parseJson(images) }] });
       if (!message) continue;
-      if (images !== null) send(sessionId, message);
+      // Without images, the app was closed before the device had kept them.
+      if (message.answers || (kept && !hasFailed && images !== null)) send(sessionId, message);
       else {
-        // The app was closed before the device had kept them.
-        sync.addLocalSubmission(sessionId, message, 'sending');
-        sync.markOptimisticUserMessageFailed(sessionId, id);
+        pendingQueueSync.addLocal(sessionId, message, 'sending');
+        pendingQueueSync.noteFailed(sessionId, id);
+        // Only the answer may have got lost.
+        pendingQueueSync.invalidate(sessionId);
       }
     }
   });

@@ -124,21 +124,17 @@ export function watchSessionDrafts(listener: (drafts: Record<string, string>) =>
 const UnsentTextSchema = z.object({
   sessionId: z.string(),
   id: z.string(),
-  /** As the agent gets it, with the paths of attached files and the activated skills. Empty if `message` is there. */
-  text: z.string(),
-  /** Set when the text holds more than the user's own words. */
-  displayText: z.string().optional(),
-  /** The card that they answer, and which of its questions. */
-  answers: z.object({ cardId: z.string(), questionId: z.string().optional() }).optional(),
+  /** The words of a reply, and what earlier versions have kept of a message. */
+  text: z.string().default(''),
   keptAt: z.number().default(0),
   /** The window that shows the message. */
   windowId: z.string().optional(),
-  /** The words are in the composer already, while it isn't known whether the message has arrived. */
-  isInComposer: z.boolean().optional(),
   /** Set for an answer to a persona's notification, which goes to the server by itself. */
   reply: z.object({ wobbaId: z.string(), machineId: z.string().optional() }).optional(),
-  /** The message itself, while it is still to be sent. Its images are kept apart. */
+  /** The message itself. Its images are kept apart. */
   message: z.record(z.string(), z.unknown()).optional(),
+  /** It isn't sent by itself. */
+  hasFailed: z.boolean().optional(),
   hasImages: z.boolean().optional(),
   /** The conversation's machine. */
   machineId: z.string().optional(),
@@ -161,7 +157,7 @@ export function loadUnsentTexts(): UnsentText[] {
     .sort((a, b) => a.keptAt - b.keptAt);
 }
 
-export function saveUnsentText(unsent: UnsentText): void {
+export function saveUnsentText(unsent: z.input<typeof UnsentTextSchema>): void {
   writePersisted(unsentTextKey(unsent), unsent);
 }
 

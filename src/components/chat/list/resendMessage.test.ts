@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { attachmentFromPath } from '@/sync/attachments/composerAttachments';
+import { composed } from '@/sync/outbox/outbox.fixture';
 import { SHARE_UNTRUSTED_MARKER } from '@/sync/share/shareMessage';
 import { storage } from '@/sync/store/storage';
 import { sessionRow } from '@/sync/store/testRecords.fixture';
@@ -9,23 +10,26 @@ import type { UserTextMessage } from '@/sync/transcript/reducer/reducerTypes';
 import { ownWords, withOwnWords } from '../message/ownWords';
 import { createResend } from './resendMessage';
 
-const { Modal, sync, machineRewindSession, resolveAttachmentUri, isCefPaneRoute } = vi.hoisted(() => ({
-  Modal: { confirm: vi.fn(), alert: vi.fn() },
-  sync: {
-    sendMessage: vi.fn(),
-    addLocalSubmission: vi.fn(),
-    forgetSubmission: vi.fn(),
-    invalidatePendingQueue: vi.fn(),
-    markOptimisticUserMessageFailed: vi.fn(),
-    onSessionVisible: vi.fn(),
-    loadLatestMessages: vi.fn(),
-  },
-  machineRewindSession: vi.fn(),
-  resolveAttachmentUri: vi.fn(),
-  isCefPaneRoute: vi.fn(),
-}));
+const { Modal, sync, messageDispatch, machineRewindSession, resolveAttachmentUri, isCefPaneRoute } =
+  vi.hoisted(() => ({
+    messageDispatch: { queue: vi.fn() },
+    Modal: { confirm: vi.fn(), alert: vi.fn() },
+    sync: {
+      sendMessage: vi.fn(),
+      addLocalSubmission: vi.fn(),
+      forgetSubmission: vi.fn(),
+      invalidatePendingQueue: vi.fn(),
+      markOptimisticUserMessageFailed: vi.fn(),
+      onSessionVisible: vi.fn(),
+      loadLatestMessages: vi.fn(),
+    },
+    machineRewindSession: vi.fn(),
+    resolveAttachmentUri: vi.fn(),
+    isCefPaneRoute: vi.fn(),
+  }));
 vi.mock('@/modal', () => ({ Modal }));
 vi.mock('@/sync/sync', () => ({ sync }));
+vi.mock('@/sync/outbox/messageDispatch', () => ({ messageDispatch }));
 vi.mock('@/sync/ops/sessionLists', () => ({ machineRewindSession }));
 vi.mock('@/components/media/imageSources', () => ({ resolveAttachmentUri }));
 vi.mock('@/platform/paneBridge', () => ({ isCefPaneRoute }));
@@ -126,15 +130,17 @@ test("in a pane's page, a message that is not accepted counts as sent: the main 
   expect(await resend(userText('m1'), 'again')).toBe('sent');
 });
 
-test('a message that never arrived goes again with no question and no rewind, and edited it is a new one', async () => {
-  const words = { text: 'again', displayText: '@skill again' };
-  const failed: UserTextMessage = { ...userText('m1'), ...words, meta: { deliveryState: 'failed' } };
+test('a message that never arrived goes again whole, with no question and no rewind, and edited it is a new one', async () => {
+  const goal = { ...composed('m1', 'again'), goalMode: true, goalBudget: 5 };
+  storage.setState({ sessionSubmissions: new Map([['a', [{ id: 'm1', state: 'failed', payload: goal }]]]) });
+  const failed: UserTextMessage = { ...userText('m1'), text: 'again', meta: { deliveryState: 'failed' } };
   expect(await resend(failed, 'again')).toBe('sent');
-  expect(sync.sendMessage.mock.lastCall?.slice(2)).toEqual(['@skill again', undefined, { localId: 'm1' }]);
+  expect(messageDispatch.queue).toHaveBeenCalledExactlyOnceWith('a', goal);
   expect(sync.forgetSubmission).not.toHaveBeenCalled();
 
   expect(await resend(failed, 'again, with more')).toBe('sent');
-  expect(sync.sendMessage.mock.lastCall?.[4]).toEqual({});
+  const edited = { ...goal, id: expect.not.stringMatching('m1'), text: 'again, with more' };
+  expect(messageDispatch.queue).toHaveBeenLastCalledWith('a', edited);
   expect(sync.forgetSubmission).toHaveBeenCalledExactlyOnceWith('a', 'm1');
   expect([Modal.confirm.mock.calls, machineRewindSession.mock.calls]).toEqual([[], []]);
 });

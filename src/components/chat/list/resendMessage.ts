@@ -4,15 +4,17 @@ import { isCefPaneRoute } from '@/platform/paneBridge';
 import { clearCache } from '@/sync/cache/messageCache';
 import { machineIdForSession } from '@/sync/ops/envelope';
 import { machineRewindSession } from '@/sync/ops/sessionLists';
+import { messageDispatch } from '@/sync/outbox/messageDispatch';
 import type { SentImage } from '@/sync/outbox/userRecord';
 import { storage } from '@/sync/store/storage';
-import { composeOutboxMessage } from '@/sync/submissions/outboxMessage';
+import { composeOutboxMessage, type OutboxMessage } from '@/sync/submissions/outboxMessage';
 import { readSentText, type SentText } from '@/sync/submissions/sendPayload';
 import { sync } from '@/sync/sync';
 import type { ReplyTo } from '@/sync/transcript/records/messageMeta';
 import type { UserTextMessage } from '@/sync/transcript/reducer/reducerTypes';
 import { t } from '@/text';
 import { failureText } from '@/utils/errorText';
+import { randomUUID } from '@/utils/randomUUID';
 import { withOwnWords } from '../message/ownWords';
 import type { ResendOutcome } from '../message/turnActions';
 import { persistedMessageId } from './buildChatRows';
@@ -36,8 +38,10 @@ export function createResend(sessionId: string, markPending: (rowId: string | nu
 
     isBusy = true;
     try {
-      if (!neverArrived(message) && !(await confirmRewind())) return 'declined';
+      const failed = failedMessage(sessionId, message);
+      if (!failed && !(await confirmRewind())) return 'declined';
       markPending(message.id);
+      if (failed) return await sendFailed(sessionId, failed, words);
       return await resendMessage(machineId, sessionId, message, sent);
     } finally {
       isBusy = false;
@@ -46,11 +50,26 @@ export function createResend(sessionId: string, markPending: (rowId: string | nu
   };
 }
 
-/**
- * True if no record of the message came back: the machine has nothing to rewind to, and nothing needs to be removed.
- */
-function neverArrived({ meta }: UserTextMessage): boolean {
-  return meta?.deliveryState !== undefined;
+/** Set if no record of the message came back: the machine has nothing to rewind to, and nothing needs to be removed. */
+function failedMessage(sessionId: string, message: UserTextMessage): OutboxMessage | undefined {
+  if (!message.meta?.deliveryState) return undefined;
+  const submissions = storage.getState().sessionSubmissions.get(sessionId);
+  return submissions?.find(({ id }) => id === persistedMessageId(message))?.payload;
+}
+
+async function sendFailed(sessionId: string, failed: OutboxMessage, words: string): Promise<ResendOutcome> {
+  const { text } = withOwnWords(failed, words);
+  // A machine accepts an id only once. If the first attempt reached it after all, the same words then make no duplicate, but
+  // changed ones would be dropped.
+  const isAsItWas = text === failed.text.trim();
+  if (!isAsItWas) sync.forgetSubmission(sessionId, failed.id);
+  try {
+    await messageDispatch.queue(sessionId, isAsItWas ? failed : { ...failed, id: randomUUID(), text });
+    return 'sent';
+  } catch (error) {
+    Modal.alert(t('i18nMerge.resendFailed'), failureText(error));
+    return 'failed';
+  }
 }
 
 function confirmRewind(): Promise<boolean> {
@@ -69,20 +88,14 @@ async function resendMessage(
     // Done first, since the rewind deletes the images that only the machine has.
     const images = await Promise.all((message.images ?? []).map((image) => readSentImage(image, sessionId)));
     const messageId = persistedMessageId(message);
-    const isAsItWas = text === message.text.trim();
-    // A machine accepts an id only once. If the first attempt reached it after all, the same words then make no
-    // duplicate, but changed ones would be dropped.
-    const keepsId = neverArrived(message) && isAsItWas;
-    if (!neverArrived(message)) {
-      const { replyTo } = message.meta ?? {};
-      await rewind(machineId, sessionId, messageId, { text, displayText, images, replyTo });
-      isRewound = true;
-      // What stays in the cache is replaced with the next load.
-      await clearCache(sessionId).catch(() => {});
-      storage.getState().resetSessionMessages(sessionId);
-    }
+    const { replyTo } = message.meta ?? {};
+    await rewind(machineId, sessionId, messageId, { text, displayText, images, replyTo });
+    isRewound = true;
+    // What stays in the cache is replaced with the next load.
+    await clearCache(sessionId).catch(() => {});
+    storage.getState().resetSessionMessages(sessionId);
     // The new bubble replaces it, and keeps the words whether or not they can be sent.
-    if (!keepsId) sync.forgetSubmission(sessionId, messageId);
+    sync.forgetSubmission(sessionId, messageId);
     const { accepted } = await sync.sendMessage(
       sessionId,
       text,
@@ -90,8 +103,7 @@ async function resendMessage(
       images.length > 0 ? images : undefined,
       {
         attachments: message.attachments,
-        replyTo: message.meta?.replyTo,
-        localId: keepsId ? messageId : undefined,
+        replyTo,
       },
     );
     // A pane's page passes its messages to the main window, and never learns whether they were accepted.

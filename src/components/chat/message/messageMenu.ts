@@ -1,6 +1,7 @@
 /** The entries of a message's menu, in their order. They are created for each opening. */
 import { namedIcon } from '@/components/ui/icons/isIconName';
 import type { ContextMenuEntry } from '@/components/ui/menu/contextMenu';
+import { sync } from '@/sync/sync';
 import { excerptOf } from '@/sync/transcript/items/replyText';
 import type { DisplayMessage } from '@/sync/transcript/reducer/reducerTypes';
 import { t } from '@/text';
@@ -52,8 +53,14 @@ export function userMenuEntries(bubble: Bubble, branch: BranchOffers | undefined
       { key: 'resend', label: t('i18nSession.resend'), icon: 'refresh-outline', disabled, onSelect: resend },
     );
   }
-  if (hasFailed) return entries;
-  return [...entries, ...reactMenuEntries(sessionId, persistedMessageId(message))];
+  const messageId = persistedMessageId(message);
+  if (!hasFailed) return [...entries, ...reactMenuEntries(sessionId, messageId)];
+  // The device keeps it until it is sent.
+  const onSelect = () => sync.forgetSubmission(sessionId, messageId);
+  return [
+    ...entries,
+    { key: 'delete', label: t('common.delete'), icon: 'trash-outline', destructive: true, onSelect },
+  ];
 }
 
 export function agentMenuEntries(
