@@ -47,6 +47,13 @@ test('several questions are answered on their page, one after another, by option
   const { x = 0, y = 0 } = (await next.boundingBox()) ?? {};
   await next.click();
   await pager.getByPlaceholder('Other: write your own answer').fill('After the rain');
+  await page.reload();
+  // What was answered stays answered.
+  await pager.getByText('1/3').waitFor();
+  for (const place of ['2/3', '3/3']) {
+    await next.click();
+    await pager.getByText(place).waitFor();
+  }
   const answer = pager.getByRole('button', { name: 'Submit', exact: true });
   await answer.click({ trial: true });
   // Whoever presses "Next question" once too often must not dismiss the card.

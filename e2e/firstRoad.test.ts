@@ -131,7 +131,10 @@ test('a decision card is answered in words from the composer, and again when tha
   await send(page, 'decide');
   await page.getByTestId('inline-choice-other-plant').click();
   await app.platform.faults.cause({ answer: { to: 'card-answer', error: 'Not now' } });
-  await page.keyboard.type('Roses\n');
+  await page.keyboard.type('Roses');
+  await page.reload();
+  await page.getByTestId('answering-capsule').waitFor();
+  await page.getByTestId('chat-composer').press('Enter');
 
   await inTranscript(page, 'Not now').waitFor();
   await page.getByTestId('chat-list').getByRole('button', { name: 'Retry' }).click();

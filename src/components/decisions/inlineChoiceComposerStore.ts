@@ -1,6 +1,13 @@
 /** What each conversation's composer is answering in place of sending a message, and the drafts of question cards. */
 import { create } from 'zustand';
 import type { InlineChoiceDrafts } from '@/attention/inlineChoice';
+import {
+  loadAnswering,
+  loadBegunAnswers,
+  saveAnswering,
+  saveBegunAnswers,
+} from '@/sync/settings/persistence';
+import { isJsonObject } from '@/utils/json';
 import { withEntry, withoutEntry } from '@/utils/mapEntries';
 
 /** A request of a machine that has no cards. */
@@ -18,6 +25,9 @@ export type AnsweringTarget = {
   failure?: string;
 };
 
+const isAnsweringTarget = (stored: unknown): stored is AnsweringTarget =>
+  isJsonObject(stored) && typeof stored.cardId === 'string';
+
 type InlineChoiceComposerState = {
   /** By card id. They outlive the card's view, and the composer writes free answers into them. */
   drafts: ReadonlyMap<string, InlineChoiceDrafts>;
@@ -30,8 +40,8 @@ type InlineChoiceComposerState = {
 };
 
 export const useInlineChoiceComposerStore = create<InlineChoiceComposerState>((set) => ({
-  drafts: new Map(),
-  answering: new Map(),
+  drafts: loadBegunAnswers('inline'),
+  answering: new Map(Object.entries(loadAnswering(isAnsweringTarget))),
   focusTick: new Map(),
   setDrafts: (cardId, drafts) => set((state) => ({ drafts: withEntry(state.drafts, cardId, drafts) })),
   startAnswering: (sessionId, target) =>
@@ -44,6 +54,12 @@ export const useInlineChoiceComposerStore = create<InlineChoiceComposerState>((s
       state.answering.has(sessionId) ? { answering: withoutEntry(state.answering, sessionId) } : state,
     ),
 }));
+
+// After a reload, the words in the composer would otherwise go out as a message, behind the request that they answer.
+useInlineChoiceComposerStore.subscribe(({ answering, drafts }, before) => {
+  if (drafts !== before.drafts) saveBegunAnswers('inline', drafts);
+  if (answering !== before.answering) saveAnswering(Object.fromEntries(answering));
+});
 
 export function quoteCard(sessionId: string, cardId: string): void {
   useInlineChoiceComposerStore.getState().startAnswering(sessionId, { cardId });

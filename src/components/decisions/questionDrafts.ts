@@ -1,13 +1,17 @@
 /**
  * Drafts of the answers to open questions. They outlive the forms, which close whenever the user looks at something
- * else.
+ * else, and a reload.
  */
 import { create } from 'zustand';
 import type { UserQuestionDrafts } from '@/attention/userQuestion';
+import { loadBegunAnswers, saveBegunAnswers } from '@/sync/settings/persistence';
 import { withEntry, withoutEntry } from '@/utils/mapEntries';
 
 /** By the id of the question, or of the card that asks. */
-export const useQuestionDraftStore = create<ReadonlyMap<string, UserQuestionDrafts>>(() => new Map());
+export const useQuestionDraftStore = create<ReadonlyMap<string, UserQuestionDrafts>>(() =>
+  loadBegunAnswers('page'),
+);
+useQuestionDraftStore.subscribe((drafts) => saveBegunAnswers('page', drafts));
 
 export const NO_DRAFTS: UserQuestionDrafts = new Map();
 

@@ -12,6 +12,8 @@ export type PersistedKey =
   | 'profile'
   | 'local-proxy-usage'
   | 'session-drafts'
+  | 'answering'
+  | `begun-answers/${string}`
   | 'unsent-texts'
   | `unsent-text/${string}`
   | `queued-messages/${string}`

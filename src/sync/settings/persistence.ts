@@ -121,6 +121,45 @@ export function watchSessionDrafts(listener: (drafts: Record<string, string>) =>
   onChangeElsewhere('default', 'session-drafts', () => listener(loadSessionDrafts()));
 }
 
+/** What each conversation's composer is answering. */
+export function loadAnswering<T>(isTarget: (stored: unknown) => stored is T): Record<string, T> {
+  return loadSessionMap('answering', isTarget);
+}
+
+export function saveAnswering(answering: Readonly<Record<string, unknown>>): void {
+  writePersisted('answering', answering);
+}
+
+const BegunAnswersSchema = z.record(
+  z.string(),
+  z.record(
+    z.string(),
+    z.object({
+      selected: z.array(z.string()),
+      other: z.string(),
+      otherOpen: z.boolean().default(false),
+      note: z.string().default(''),
+    }),
+  ),
+);
+/** Those of settled requests are not removed. */
+const BEGUN_ANSWERS_MAX = 20;
+
+/** The answers that the user has begun to give on a kind of form, by the id of the request and then of its question. */
+export function loadBegunAnswers(form: 'inline' | 'page') {
+  const { data = {} } = BegunAnswersSchema.safeParse(readPersisted(`begun-answers/${form}`));
+  return new Map(Object.entries(data).map(([id, drafts]) => [id, new Map(Object.entries(drafts))]));
+}
+
+export function saveBegunAnswers(
+  form: 'inline' | 'page',
+  answers: ReadonlyMap<string, ReadonlyMap<string, unknown>>,
+): void {
+  const newest = [...answers].slice(-BEGUN_ANSWERS_MAX);
+  const stored = newest.map(([id, drafts]) => [id, Object.fromEntries(drafts)]);
+  writePersisted(`begun-answers/${form}`, Object.fromEntries(stored));
+}
+
 const UnsentTextSchema = z.object({
   sessionId: z.string(),
   id: z.string(),

@@ -146,8 +146,12 @@ test.each<[ResendOutcome, boolean]>([
   expect(document.querySelector('textarea')?.value).toBe(comesBack ? 'as sent' : undefined);
 });
 
-test.each(['Cancel', 'Send'])('changed words outlive a reload, but not "%s"', async (end) => {
-  const onSubmit = vi.fn(async () => 'sent' as const);
+test.each(['Cancel', 'Send'])('changed words outlive a reload until "%s" is done', async (end) => {
+  let finish = () => {};
+  const sent = new Promise<'sent'>((resolve) => {
+    finish = () => resolve('sent');
+  });
+  const onSubmit = () => sent;
   const message = row(userText('u'), { userTurnBranchAction: { pending: false, onSubmit } });
   const editor = () => document.querySelector('textarea');
   const reload = async () => {
@@ -165,6 +169,9 @@ test.each(['Cancel', 'Send'])('changed words outlive a reload, but not "%s"', as
   await reload();
   expect(editor()?.value).toBe('changed');
   await pressLabel(end);
+  await reload();
+  expect(editor()?.value).toBe(end === 'Send' ? 'changed' : undefined);
+  await act(async () => finish());
   await reload();
   expect(editor()).toBeNull();
 });

@@ -4,7 +4,7 @@ import { UnfoldingContext } from '@/components/ui/unfolding';
 import { lastInputModality } from '@/hooks/useFocusVisible';
 import { useIsMounted } from '@/hooks/useIsMounted';
 import { parseCallRecord, parsePhoneDelegationWithCall } from '@/sync/personas/texts/callRecords';
-import { keepMessageEdit, messageEditOf } from '@/sync/submissions/transcriptEdits';
+import { keepEdit, keepMessageEdit, messageEditOf } from '@/sync/submissions/transcriptEdits';
 import type { UserTextMessage } from '@/sync/transcript/reducer/reducerTypes';
 import { withoutHiddenValues } from '@/utils/hiddenValues';
 import { CallRecordBubble, PhoneInstructionsBubble } from './CallBubbles';
@@ -21,7 +21,11 @@ export type UserTextBlockProps = {
 
 export function UserTextBlock({ message, sessionId, branchAction }: UserTextBlockProps) {
   const messageId = message.realID || message.id;
-  const [editing, setEditing] = useState(() => messageEditOf(sessionId, messageId));
+  const [editing, setEditing] = useState(() => {
+    const kept = messageEditOf(sessionId, messageId);
+    // It was sent right before a reload.
+    return !kept?.hasFocus && kept?.text.trim() === ownWords(message) ? null : kept;
+  });
   const [regainsFocus, setRegainsFocus] = useState(false);
   const isMounted = useIsMounted();
   // The editor is taller than the message: a list that follows its end would push the text out of sight.
@@ -35,15 +39,18 @@ export function UserTextBlock({ message, sessionId, branchAction }: UserTextBloc
 
   // Nothing can be sent again in a conversation that has ended since.
   if (editing && branchAction) {
-    const leave = () => {
+    const forget = () => keepMessageEdit(sessionId, messageId, null);
+    const close = () => {
       noteUnfolding?.();
-      keepMessageEdit(sessionId, messageId, null);
       setEditing(null);
       setRegainsFocus(lastInputModality() === 'keyboard');
     };
     const send = async (text: string) => {
-      leave();
+      close();
+      // The device keeps the text for now, since a reload may come first.
+      keepEdit(sessionId, messageId, null);
       const outcome = await branchAction.onSubmit(text);
+      forget();
       // If this message has given way to a new one, that has the words, also when it could not be sent.
       const isReplaced = outcome === 'failed' && !isMounted.current;
       // The edit is not lost if the user cancels at the confirmation.
@@ -58,7 +65,10 @@ export function UserTextBlock({ message, sessionId, branchAction }: UserTextBloc
           if (edit.hasFocus) noteUnfolding?.(true);
         }}
         onSend={send}
-        onCancel={leave}
+        onCancel={() => {
+          forget();
+          close();
+        }}
       />
     );
   }
