@@ -43,3 +43,24 @@ test('a goal that could not be started is asked for again with its words', async
   await answerDialog(page, 'Start');
   await chatList(page).getByText('closer to the goal: Weed every bed').first().waitFor();
 });
+
+test('a prompt that is being written outlives its page, and a press beside its dialog', async () => {
+  const page = await openHome(app, DESKTOP);
+  await page.goto(`${app.platform.url}/settings/scheduled-tasks`);
+  await page.getByTestId('scheduled-tasks-new').click();
+  await page.getByTestId('new-task-prompt').fill('Look for frost. Then tell me.');
+  await page.getByTestId('scheduled-task-frost-warning').click();
+  await page.getByTestId('task-edit').click();
+  await page.getByTestId('task-prompt').fill('Warn me twice.');
+  await page.goBack();
+  expect(await page.getByTestId('new-task-prompt').inputValue()).toBe('Look for frost. Then tell me.');
+  await page.getByTestId('scheduled-task-frost-warning').click();
+  expect(await page.getByTestId('task-prompt').inputValue()).toBe('Warn me twice.');
+
+  await shown(page, 'new-wobba').click();
+  await page.getByTestId('new-wobba-name').fill('Basil');
+  await page.mouse.click(20, 400);
+  expect(await page.getByTestId('new-wobba-name').inputValue()).toBe('Basil');
+  await page.keyboard.press('Escape');
+  await page.getByTestId('new-wobba-name').waitFor({ state: 'detached' });
+});

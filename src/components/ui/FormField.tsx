@@ -7,6 +7,7 @@ import { ui } from '@/theme/sizeTokens';
 import { semiBoldText, Typography } from '@/theme/typography';
 import { ControlLabel } from './controlLabel';
 import { FormSubmit } from './formSubmit';
+import { useDialogWords } from './modalCard/dialogWords';
 import { FailureText } from './StatusText';
 import { Text } from './Text';
 
@@ -48,6 +49,7 @@ export function TextField({ multiline = false, error, containerStyle, style, ...
   const { theme } = useUnistyles();
   const label = use(ControlLabel);
   const submit = use(FormSubmit);
+  const { noteTyping } = useDialogWords();
   const pressEnter = () => {
     rest.onBlur?.();
     submit?.();
@@ -73,6 +75,10 @@ export function TextField({ multiline = false, error, containerStyle, style, ...
         blurOnSubmit={!multiline && !canHover}
         onSubmitEditing={canHover && !multiline ? pressEnter : undefined}
         {...rest}
+        onChangeText={(text) => {
+          noteTyping?.();
+          rest.onChangeText?.(text);
+        }}
         multiline={multiline}
         style={[styles.input, multiline && styles.multilineInput, style]}
       />

@@ -15,6 +15,7 @@ import { LoadErrorState } from '@/components/ui/LoadErrorState';
 import { SettingsPage, SettingsSection } from '@/components/ui/page/SettingsPage';
 import { StatusDot } from '@/components/ui/StatusDot';
 import { Text } from '@/components/ui/Text';
+import { keptForm } from '@/hooks/keptForm';
 import { useAction } from '@/hooks/useAction';
 import { useMachinePresence } from '@/hooks/useOutage';
 import { useReturn } from '@/hooks/useReturn';
@@ -28,6 +29,8 @@ import { McpServerCard } from './McpServerCard';
 import { McpServerFormCard } from './McpServerFormCard';
 import { EMPTY_MCP_FIELDS } from './mcpServerForm';
 import { useMcpMachine, useMcpServers } from './useMcpServers';
+
+const useMcpFields = keptForm(EMPTY_MCP_FIELDS);
 
 export function MCPScreen() {
   const routeMachineId = useLocalSearchParams<{ machineId?: string }>().machineId;
@@ -61,8 +64,8 @@ function MCPManager({ machineId }: { machineId: string | undefined }) {
   // An agent or another device may have changed something meanwhile.
   useReturn(() => void reload());
   const isAway = useIsMachineOnline(machineId) === false;
-  const [fields, setFields] = useState(EMPTY_MCP_FIELDS);
-  const [isFormOpen, setFormOpen] = useState(false);
+  const [fields, setFields] = useMcpFields(machineId);
+  const [isFormOpen, setFormOpen] = useState(fields !== EMPTY_MCP_FIELDS);
   const saving = useAction({ name: 'add-mcp-server', key: machineId });
 
   const closeForm = () => {

@@ -6,6 +6,7 @@ import { Button } from '@/components/ui/Button';
 import { FormSubmit } from '@/components/ui/formSubmit';
 import { Icon } from '@/components/ui/icons/Icon';
 import { FailureText } from '@/components/ui/StatusText';
+import { keptForm } from '@/hooks/keptForm';
 import { useAction } from '@/hooks/useAction';
 import { isTaskOver, type ScheduledTask, type ScheduledTaskStatus } from '@/sync/ops/scheduledTasks';
 import { t } from '@/text';
@@ -25,6 +26,12 @@ import { useWholeScheduledTask } from './useWholeScheduledTask';
 
 /** The second click of a double click on "Delete" would answer the question that takes its place. */
 const DOUBLE_CLICK_MS = 500;
+
+/**
+ * Contains only the fields that the user has edited, so the others follow the task. Null while the task isn't being
+ * edited.
+ */
+const useTaskEdit = keptForm<Partial<ScheduledTaskEdit> | null>(null);
 
 /** A missing action is not offered. If an action rejects, the task is unchanged. */
 type ScheduledTaskDetailPanelProps = {
@@ -53,9 +60,7 @@ function TaskPanel({
   ...actions
 }: ScheduledTaskDetailPanelProps) {
   const { task, promptSaved } = useWholeScheduledTask(listed, machineId);
-  // Contains only the fields that the user has edited, so the others follow the task. Null while the task
-  // isn't being edited.
-  const [edited, setEdited] = useState<Partial<ScheduledTaskEdit> | null>(null);
+  const [edited, setEdited] = useTaskEdit(task.id);
   const [runError, setRunError] = useState<string | null>(null);
   const saving = useAction();
   const running = useAction();

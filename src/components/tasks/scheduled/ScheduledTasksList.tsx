@@ -15,6 +15,7 @@ import { ScreenScroll } from '@/components/ui/ScreenScroll';
 import { ScrollingTabs } from '@/components/ui/SegmentedTabs';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
+import { keptForm } from '@/hooks/keptForm';
 import { useOtherMachineName } from '@/hooks/useOtherMachineName';
 import type { ScheduledTask } from '@/sync/ops/scheduledTasks';
 import { t } from '@/text';
@@ -29,6 +30,8 @@ import {
   visibleScheduledTasks,
 } from './scheduledTaskList';
 import type { useScheduledTasks } from './useScheduledTasks';
+
+const useTaskDraft = keptForm(EMPTY_TASK_DRAFT);
 
 type ScheduledTasksListProps = Pick<
   ReturnType<typeof useScheduledTasks>,
@@ -50,8 +53,8 @@ export function ScheduledTasksList({
 }: ScheduledTasksListProps) {
   const [filter, setFilter] = useState<ScheduledTaskFilter>('all');
   const [search, setSearch] = useState('');
-  const [isComposing, setComposing] = useState(false);
-  const [draft, setDraft] = useState(EMPTY_TASK_DRAFT);
+  const [draft, setDraft] = useTaskDraft();
+  const [isComposing, setComposing] = useState(draft !== EMPTY_TASK_DRAFT);
   const bottom = useListEndInset();
   const { scheduled, legacy } = partitionScheduledTasks(tasks);
   const visible = visibleScheduledTasks(scheduled, filter, search);

@@ -64,9 +64,12 @@ export function AppModal({
   const id = useId();
   const words = { titleId: `${id}title`, descriptionId: `${id}description` };
   const layer = { visible, initialFocus, ...words };
+  const [hasTyped, setHasTyped] = useState(false);
+  if (!visible && hasTyped) setHasTyped(false);
+  const closesOnBackdrop = dismissOnBackdrop && !hasTyped;
 
   const card = (
-    <DialogWordsContext value={words}>
+    <DialogWordsContext value={{ ...words, noteTyping: () => setHasTyped(true) }}>
       {chrome ? (
         <GlassCard isSheet={isSheet && !isSplit} style={[cardStyle, { maxHeight }]}>
           {children}
@@ -79,7 +82,7 @@ export function AppModal({
 
   if (isSheet) {
     return (
-      <AppSheet {...layer} testID="app-modal-sheet" onClose={onClose} dismissOnBackdrop={dismissOnBackdrop}>
+      <AppSheet {...layer} testID="app-modal-sheet" onClose={onClose} dismissOnBackdrop={closesOnBackdrop}>
         <View style={[styles.sheet, keyboardHeight > 0 && { paddingBottom: keyboardHeight }]}>{card}</View>
       </AppSheet>
     );
@@ -97,7 +100,7 @@ export function AppModal({
         accessibilityLabel={t('modals.closeDialog')}
         // The keyboard uses Escape instead.
         tabIndex={-1}
-        onPress={dismissOnBackdrop ? onClose : undefined}
+        onPress={closesOnBackdrop ? onClose : undefined}
         style={[styles.fill, theme.dark ? styles.darkBackdrop : styles.lightBackdrop, { right }]}
       />
       <Container

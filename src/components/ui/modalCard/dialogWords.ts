@@ -4,7 +4,12 @@
  */
 import { createContext, use } from 'react';
 
-export type DialogWords = { titleId?: string; descriptionId?: string };
+export type DialogWords = {
+  titleId?: string;
+  descriptionId?: string;
+  /** Called when the user types into a field. From then on, a press beside the dialog doesn't close it. */
+  noteTyping?: () => void;
+};
 
 export const DialogWordsContext = createContext<DialogWords>({});
 
