@@ -1,5 +1,7 @@
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
-import { PHONE, signIn, startTestApp, type TestApp } from './support/app';
+import { DESKTOP, PHONE, signIn, startTestApp, type TestApp } from './support/app';
+import { openHome, send } from './support/chatList';
+import { shown } from './support/page';
 
 let app: TestApp;
 beforeAll(async () => {
@@ -27,6 +29,28 @@ test('a phone warns of a full disk, asks the agent for help, and reports when it
   await page.getByTestId('open-drawer').click({ trial: true });
   await page.context().setOffline(false);
   await connection.waitFor({ state: 'detached' });
+});
+
+test("a press whose code can't be loaded says so, and works once it can", async () => {
+  const page = await openHome(app, { ...DESKTOP, hasTouch: true });
+  await send(page, 'hello');
+  const fork = shown(page, 'agent-message-fork').last();
+  await fork.waitFor();
+  await page.waitForLoadState('networkidle');
+  await page.route('**/_expo/*.js', (route) => route.abort());
+  await fork.click();
+  await page.getByText('Connection lost').first().waitFor();
+  await page.unrouteAll();
+  await fork.click();
+  await page.getByText('before the branch').first().waitFor();
+
+  const phone = await openHome(app, PHONE);
+  await phone.waitForLoadState('networkidle');
+  await phone.context().setOffline(true);
+  await phone.getByTestId('tab-ideas').click();
+  await phone.getByText('Connection lost').first().waitFor();
+  await phone.context().setOffline(false);
+  await shown(phone, 'screen-ideas').waitFor();
 });
 
 test('a foreign daemon is replaced at the second try', async () => {

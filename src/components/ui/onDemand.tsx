@@ -3,6 +3,7 @@ import { type ComponentType, createContext, type FunctionComponent, use, useEffe
 import { errorText } from '@/utils/errorText';
 import { firstScreen } from '@/utils/firstScreen';
 import { frontendLog } from '@/utils/tauri';
+import { showUnsaidFailure } from './unsaidFailure';
 
 /** A component's loader. Each component has one such record, which also keeps what has loaded. */
 export type ViewSource<Props> = {
@@ -19,23 +20,31 @@ export const ContentFailureContext = createContext<{
 /** Unlike with `lazy`, a bundle that fails to load doesn't break the screen, and the next render tries again. */
 export function onDemand<Props extends object>(
   load: () => Promise<ComponentType<Props>>,
+  onFailure = sayAfterPress,
 ): FunctionComponent<Props> {
   const source: ViewSource<Props> = { load };
   return function OnDemand(props: Props) {
     const frame = use(ContentFailureContext);
-    const Loaded = useViewSource(source, frame?.content === OnDemand ? frame.onFailure : undefined);
+    const Loaded = useViewSource(source, frame?.content === OnDemand ? frame.onFailure : onFailure);
     return Loaded && <Loaded {...props} />;
   };
+}
+
+/** Who has pressed something waits for its view. */
+function sayAfterPress(error: unknown): void {
+  if (globalThis.navigator?.userActivation?.isActive) void showUnsaidFailure(error);
 }
 
 /** For views that may soon have something to show but belong to no screen. They load after the first screen. */
 export function afterFirstScreen<Props extends object>(
   load: () => Promise<ComponentType<Props>>,
 ): FunctionComponent<Props> {
-  return onDemand(async () => {
+  const loadLater = async () => {
     await firstScreen();
     return load();
-  });
+  };
+  // No press has asked for them, and some render again at every key.
+  return onDemand(loadLater, () => {});
 }
 
 /**
@@ -66,8 +75,12 @@ export function useViewSource<Props>(
         if (isAwaited) onFailure?.(error);
       },
     );
+    // Nothing else may render the view again, and a page would stay empty.
+    const tryAgain = () => setLast((current) => ({ ...current }));
+    globalThis.addEventListener?.('online', tryAgain);
     return () => {
       isAwaited = false;
+      globalThis.removeEventListener?.('online', tryAgain);
     };
   });
   return view;

@@ -36,9 +36,10 @@ export function createReplyFork(sessionId: string, markPending: (rowId: string |
       markPending(reply.id);
       const isHere = notePlace();
       const options = { title: forkTitle(name, reply), messageId: persistedMessageId(reply), workdir };
-      const thread = await forkThreadOrAlert(machineId, sessionId, options);
-      isBusy = false;
-      markPending(null);
+      const thread = await forkThreadOrAlert(machineId, sessionId, options).finally(() => {
+        isBusy = false;
+        markPending(null);
+      });
       if (!thread) return;
       storage.getState().applySessions([thread]);
       if (isHere()) openConversation(thread.id);

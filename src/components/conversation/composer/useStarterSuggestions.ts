@@ -3,6 +3,7 @@ import { focusComposer } from '@/components/decisions/inlineChoiceComposerStore'
 import { composerOf } from '@/components/drafts/composerStore';
 import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import { useReaderChanges } from '@/loading/useMachineReader';
+import { Modal } from '@/modal';
 import { hapticsLight } from '@/platform/haptics';
 import type { HostPlugin } from '@/sync/hostPlugins/hostPlugin';
 import { hostPluginLists } from '@/sync/hostPlugins/hostPluginLists';
@@ -12,6 +13,7 @@ import {
 } from '@/sync/hostPlugins/machinePlugins';
 import type { Session } from '@/sync/store/types';
 import { sync } from '@/sync/sync';
+import { t } from '@/text';
 import {
   CORE_NEW_SESSION_SUGGESTIONS,
   DEFAULT_NEW_SESSION_SUGGESTIONS,
@@ -43,7 +45,7 @@ export function useStarterSuggestions({ id: sessionId, metadata }: Pick<Session,
   const choose = async (chosen: NewSessionSuggestion) => {
     hapticsLight();
     const prompt = await promptOf(chosen, machineId);
-    if (!prompt) return;
+    if (!prompt) return Modal.alert(t('common.error'), t('loadError.actionHint'));
     const use = () => {
       if (chosen.autoSubmit && !pendingPermissionId(sessionId))
         void sync.sendMessage(sessionId, prompt).catch(() => {});

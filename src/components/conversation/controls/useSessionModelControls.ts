@@ -8,6 +8,7 @@ import type { RuntimeControlCapability } from '@/sync/ops/runtimeControls';
 import { storage } from '@/sync/store/storage';
 import type { Session } from '@/sync/store/types';
 import { t } from '@/text';
+import { failureText } from '@/utils/errorText';
 import { createKeyQueue } from '@/utils/keyQueue';
 import { plainDataEqual } from '@/utils/plainDataEqual';
 import { showControlOutcome } from './controlOutcome';
@@ -38,7 +39,11 @@ export function useSessionModelControls(
   const efforts = model?.supportedReasoningEfforts ?? [];
 
   const change = (wanted: Partial<RuntimeChoice>) =>
-    void changes.run(sessionId, () => applyRuntimeChoice(sessionId, wanted, control));
+    void changes
+      .run(sessionId, () => applyRuntimeChoice(sessionId, wanted, control))
+      .catch((error) =>
+        showControlOutcome(t('i18nWobba.model'), { outcome: 'failed', message: failureText(error) }),
+      );
   const chooseModel = () => {
     const props = { machineId, currentModelId: modelId, onSelect: (id: string) => change({ modelId: id }) };
     if (isCompact) Modal.show({ component: WobbaModelPicker, props });

@@ -7,6 +7,7 @@ import { Button } from '@/components/ui/Button';
 import { Icon } from '@/components/ui/icons/Icon';
 import { OverDialogs } from '@/components/ui/OverDialogs';
 import { Text } from '@/components/ui/Text';
+import { runAction } from '@/hooks/useAction';
 import { useNowTicker } from '@/hooks/useNowTicker';
 import { apiSocket } from '@/sync/apiSocket';
 import { useLocalMachineId, useMachineSnapshot } from '@/sync/store/machineHooks';
@@ -41,7 +42,7 @@ function Claim({ machineId, claim }: { machineId: string; claim: DesktopClaim })
   if (!hasLines) return null;
 
   // Only the machine's next snapshot confirms the stop. Until then, the button can be pressed again.
-  const stop = () => void apiSocket.machineRPC(machineId, 'desktop-claim-estop', {}).catch(() => {});
+  const stop = () => void runAction(() => apiSocket.machineRPC(machineId, 'desktop-claim-estop', {}));
   return (
     <OverDialogs>
       <View pointerEvents="box-none" style={[styles.place, { top: top + ui.space[2] }]}>

@@ -58,9 +58,9 @@ export function WorkItemsModal({
   const stop = (item: BackgroundWorkItem) => {
     const runId = workItemRunId(item);
     const end = async () => {
-      // If the machine refuses, the item simply stays in the list.
-      if (runId) await machineStopRun(machineId, runId);
+      const answer = runId && (await machineStopRun(machineId, runId));
       await refreshAll();
+      return answer;
     };
     void stopping.run(end, { row: item.id });
   };
