@@ -3,7 +3,7 @@
  * a draft. Collects what goes wrong in `problems`.
  */
 import { join } from 'node:path';
-import type { Page } from 'playwright-core';
+import type { CDPSession, Page } from 'playwright-core';
 import { chatList } from '../support/chatList';
 import { shown } from '../support/page';
 import { clickInSidebar } from '../support/sidebar';
@@ -204,9 +204,29 @@ export class Writer {
     // Waits until the previous page was removed.
     await this.page.waitForTimeout(3000);
     const browser = await this.page.context().newCDPSession(this.page);
+    await emptyRecords(browser);
     await browser.send('HeapProfiler.collectGarbage');
     const { usedSize } = await browser.send('Runtime.getHeapUsage');
     await browser.detach();
     return usedSize / MB;
   }
+}
+
+/** Empties the app's log and its record of calls. Both grow until they are full, which would look like a leak. */
+async function emptyRecords(browser: CDPSession): Promise<void> {
+  const { result } = await browser.send('Runtime.evaluate', { expression: 'Array.prototype' });
+  const { objects } = await browser.send('Runtime.queryObjects', {
+    prototypeObjectId: result.objectId ?? '',
+  });
+  const { exceptionDetails } = await browser.send('Runtime.callFunctionOn', {
+    objectId: objects.objectId,
+    functionDeclaration: `function () {
+      for (const list of this) {
+        const entry = list[0];
+        const isLine = typeof entry === 'string' && /^\\d\\d:\\d\\d:\\d\\d\\.\\d{3} /.test(entry);
+        if (isLine || entry?.span || entry?.uiEvent) list.length = 0;
+      }
+    }`,
+  });
+  if (exceptionDetails) throw new Error(exceptionDetails.exception?.description);
 }
