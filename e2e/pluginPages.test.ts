@@ -134,6 +134,9 @@ test("the user's own entry opens a page that can call the app, or a website that
   await conversation.getByTestId('composer-user-strip').getByText('Moon').click();
   const moon = page.frameLocator('[data-testid="user-page"]');
   await moon.getByText('opened from composer-above').waitFor();
+  await moon.locator('body').evaluate(() => location.assign('https://example.com/'));
+  await page.getByText('tried to open another address').click();
+  await moon.getByText('opened from composer-above').waitFor();
   await clickInFrame(moon.getByRole('button'));
   await page.getByTestId('user-page').waitFor({ state: 'detached' });
 

@@ -1,5 +1,5 @@
 /** A small interactive page in an agent's reply. */
-import { memo, type ReactNode, useState } from 'react';
+import { memo, type ReactNode, use, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { IconButton } from '@/components/ui/IconButton';
@@ -9,13 +9,14 @@ import { Text } from '@/components/ui/Text';
 import { sha256Hex } from '@/encryption/sha256';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
-import { semiBoldText, Typography } from '@/theme/typography';
+import { semiBoldText } from '@/theme/typography';
 import type { InlineUiActions } from './inlineUiActions';
-import { UnfinishedBlock } from './pieces/BlockNotice';
+import { UnfinishedPage } from './pieces/BlockNotice';
 import { SandboxedHtmlFrame } from './sandbox/SandboxedHtmlFrame';
 import { htmlTitle } from './sandbox/sandboxDocument';
 import { type SubmitSource, widgetIdFor } from './sandbox/submitEnvelope';
 import { TapToRun } from './sandbox/TapToRun';
+import { TextIsFinal } from './textIsFinal';
 
 type HtmlWidgetBlockProps = {
   source: string;
@@ -39,6 +40,7 @@ export const HtmlWidgetBlock = memo(function HtmlWidgetBlock({
   const [run, setRun] = useState(0);
   const [scriptError, setScriptError] = useState('');
   const { textSecondary } = useUnistyles().theme.colors;
+  const isWritten = use(TextIsFinal) && !incomplete;
   const title = htmlTitle(source) || t('inlineUi.widgetLabel');
 
   const rerun = () => {
@@ -47,15 +49,7 @@ export const HtmlWidgetBlock = memo(function HtmlWidgetBlock({
   };
 
   const content = (): ReactNode => {
-    if (incomplete) {
-      return (
-        <View style={styles.generating}>
-          <UnfinishedBlock source={source}>
-            <Text style={styles.caption}>{t('inlineUi.generating')}</Text>
-          </UnfinishedBlock>
-        </View>
-      );
-    }
+    if (incomplete) return <UnfinishedPage source={source} />;
     if (!isRunning) {
       return <TapToRun onPress={() => setRunning(true)} />;
     }
@@ -88,7 +82,7 @@ export const HtmlWidgetBlock = memo(function HtmlWidgetBlock({
         <Text numberOfLines={1} style={styles.title}>
           {title}
         </Text>
-        {isRunning && !incomplete && (
+        {isRunning && isWritten && (
           <IconButton
             icon="refresh"
             label={t('inlineUi.rerun')}
@@ -142,7 +136,5 @@ const styles = StyleSheet.create((theme) => ({
     color: theme.colors.textSecondary,
   },
   rerun: { marginRight: -ui.space[2] },
-  generating: { minHeight: 120, padding: ui.space[3], alignItems: 'center', justifyContent: 'center' },
-  caption: { ...ui.type.caption, ...Typography.default(), color: theme.colors.textSecondary },
-  scriptError: { paddingHorizontal: ui.space[3], paddingBottom: ui.space[3] },
+  scriptError: { ...ui.type.caption, paddingHorizontal: ui.space[3], paddingBottom: ui.space[3] },
 }));

@@ -40,7 +40,7 @@ function McpApp({ html, resource: { title, uri, allowedTools }, actions }: McpAp
       color={toneColor('info', '')}
       allowedTools={Array.isArray(allowedTools) ? allowedTools : []}
       onOpenUrl={linkOpener({ open: onOpenUrl, written: () => html })}
-      onCallTool={(name, args) => callToolForPage(actions, name, args)}
+      onCallTool={(name, args, onStart) => callToolForPage(actions, name, args, onStart)}
       deliver={onSend && (async (text) => onSend(text))}
       submitSource={{
         kind: 'widget',

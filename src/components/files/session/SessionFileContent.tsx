@@ -10,7 +10,6 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { FileRows } from '../changes/FileRows';
 import { folderRows } from '../changes/filesRows';
-import { MeasuredArea } from '../MeasuredArea';
 import { openDocumentLink } from '../openDocumentLink';
 import { PreviewInlineImage } from '../PreviewInlineImage';
 import { FileTextPreview } from '../text/FileTextPreview';
@@ -47,19 +46,14 @@ export function SessionFileContent({
       if (content.kind === 'text') return <FileTextPreview text={content.text} path={path} onLink={follow} />;
       return (
         <MediaFrame>
-          <MeasuredArea>
-            {(height) => (
-              <SandboxedHtmlFrame
-                mode="page"
-                height={height}
-                title={name}
-                source={content.text}
-                submitSource={{ kind: 'file', path, sessionId }}
-                deliver={(text) => submitAsUser(sessionId, text)}
-                testID="file-html"
-              />
-            )}
-          </MeasuredArea>
+          <SandboxedHtmlFrame
+            mode="page"
+            title={name}
+            source={content.text}
+            submitSource={{ kind: 'file', path, sessionId }}
+            deliver={(text) => submitAsUser(sessionId, text)}
+            testID="file-html"
+          />
         </MediaFrame>
       );
     case 'image':

@@ -1,7 +1,9 @@
 /** Asks the user whether to send the message of an interface to the agent. */
-import { View } from 'react-native';
+import { useState } from 'react';
+import { ScrollView, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
+import { PlainPressable } from '@/components/ui/PlainPressable';
 import { AnswerRow } from '@/components/ui/request/AnswerRow';
 import { Text } from '@/components/ui/Text';
 import { t } from '@/text';
@@ -12,6 +14,10 @@ import type { PendingConfirmation } from './frameSession';
 import { readableLine } from './submitEnvelope';
 
 const DATA_MAX_CHARS = 240;
+const LINES_MAX = 6;
+const DATA_LINES_MAX = 4;
+/** A line has at least as many characters, also in Chinese, in large letters and on a narrow phone. */
+const LINE_CHARS = 10;
 
 type ConfirmBarProps = {
   pending: PendingConfirmation;
@@ -32,17 +38,29 @@ export function ConfirmBar({
   onCancel,
 }: ConfirmBarProps) {
   const { request } = pending;
+  const line = revealHidden(readableLine(request));
+  const data = request.type === 'submit' ? revealHidden(JSON.stringify(request.data)) : '';
+  const [unfolded, setUnfolded] = useState<PendingConfirmation | null>(null);
+  const isFolded = unfolded !== pending && (mayBeCut(line, LINES_MAX) || mayBeCut(data, DATA_LINES_MAX));
   return (
     <View style={styles.bar} testID="sandbox-confirm">
       <Text style={[styles.caption, semiBoldText()]}>{t('inlineUi.confirmTitle')}</Text>
-      <Text selectable numberOfLines={6} style={styles.line}>
-        {revealHidden(readableLine(request))}
-      </Text>
-      {request.type === 'submit' && (
-        <Text selectable numberOfLines={4} style={styles.data}>
-          {revealHidden(`${request.action} · ${shortened(JSON.stringify(request.data))}`)}
-        </Text>
-      )}
+      <ScrollView style={styles.message}>
+        <PlainPressable
+          aria-expanded={isFolded ? false : undefined}
+          onPress={isFolded ? () => setUnfolded(pending) : undefined}
+          style={styles.texts}
+        >
+          <Text selectable numberOfLines={isFolded ? LINES_MAX : undefined} style={styles.line}>
+            {line}
+          </Text>
+          {request.type === 'submit' && (
+            <Text selectable numberOfLines={isFolded ? DATA_LINES_MAX : undefined} style={styles.data}>
+              {`${request.action} · ${isFolded ? shortened(data) : data}`}
+            </Text>
+          )}
+        </PlainPressable>
+      </ScrollView>
       {!canSend && <Text style={styles.caption}>{t('inlineUi.noOriginSession')}</Text>}
       <AnswerRow unasked={pending}>
         <Button
@@ -64,12 +82,20 @@ export function ConfirmBar({
   );
 }
 
+function mayBeCut(text: string, linesMax: number): boolean {
+  const lines = text.split('\n').map(({ length }) => 1 + Math.floor(length / LINE_CHARS));
+  return lines.reduce((sum, count) => sum + count, 0) > linesMax;
+}
+
 function shortened(json: string): string {
   return json.length > DATA_MAX_CHARS ? `${json.slice(0, DATA_MAX_CHARS)}…` : json;
 }
 
 const styles = StyleSheet.create((theme) => ({
   bar: {
+    // In a frame of a fixed height, the buttons stay in view.
+    flexShrink: 1,
+    minHeight: 0,
     gap: ui.space[2],
     margin: ui.space[3],
     marginTop: ui.space[1],
@@ -79,6 +105,8 @@ const styles = StyleSheet.create((theme) => ({
     borderColor: theme.colors.divider,
     backgroundColor: theme.colors.chat.panelLow,
   },
+  message: { flexGrow: 0, flexShrink: 1 },
+  texts: { gap: ui.space[2] },
   caption: { ...ui.type.caption, ...Typography.default(), color: theme.colors.textSecondary },
   line: { ...ui.type.body, ...Typography.default(), color: theme.colors.text },
   data: { ...ui.type.caption, ...Typography.mono(), color: theme.colors.textSecondary },

@@ -1,5 +1,5 @@
 /** Untrusted HTML in the sandbox. Its messages to the agent need the user's confirmation. */
-import { memo, useEffect, useLayoutEffect, useState } from 'react';
+import { memo, use, useEffect, useLayoutEffect, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { useStore } from 'zustand';
@@ -9,6 +9,8 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { Typography } from '@/theme/typography';
 import { RecentMap } from '@/utils/RecentMap';
+import { UnfinishedPage } from '../pieces/BlockNotice';
+import { TextIsFinal } from '../textIsFinal';
 import { ConfirmBar } from './ConfirmBar';
 import { createFrameSession, type FrameInputs } from './frameSession';
 import { frozeTheApp, noteFreeze, noteStart } from './pageStarts';
@@ -32,6 +34,7 @@ export const SandboxedHtmlFrame = memo(function SandboxedHtmlFrame(props: Sandbo
   const pageId = pageIdOf(props.submitSource);
   const [runs, setRuns] = useState(() => !frozeTheApp(pageId));
   const [stoppedFor, setStoppedFor] = useState<StopReason | null>(null);
+  if (!use(TextIsFinal)) return <UnfinishedPage source={props.source} />;
   if (!runs) return <TapToRun stoppedFor={stoppedFor} onPress={() => setRuns(true)} />;
   const stop = (reason: StopReason) => {
     noteFreeze(pageId);
@@ -71,8 +74,11 @@ function RunningPage({
   });
 
   return (
-    <View style={styles.frame} onLayout={({ nativeEvent }) => session.noteWidth(nativeEvent.layout.width)}>
-      <View style={[{ height }, !isInline && styles.page]}>
+    <View
+      style={[styles.frame, !isInline && styles.whole]}
+      onLayout={({ nativeEvent }) => session.noteWidth(nativeEvent.layout.width)}
+    >
+      <View style={isInline ? { height } : styles.page}>
         <SandboxWebView
           ref={(view) => session.connect(view)}
           document={document}
@@ -106,7 +112,8 @@ function RunningPage({
 
 const styles = StyleSheet.create((theme) => ({
   frame: { alignSelf: 'stretch', minWidth: 0 },
-  page: { backgroundColor: theme.colors.surface },
+  whole: { flex: 1, minHeight: 0 },
+  page: { flex: 1, minHeight: 0, backgroundColor: theme.colors.surface },
   caption: { ...ui.type.caption, ...Typography.default(), color: theme.colors.textSecondary },
   notice: { paddingHorizontal: ui.space[3], paddingBottom: ui.space[3] },
 }));

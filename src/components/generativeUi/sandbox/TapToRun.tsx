@@ -2,14 +2,13 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon } from '@/components/ui/icons/Icon';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
-import type { StopReason } from '@/platform/useFramedPage';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { Typography } from '@/theme/typography';
 
 type TapToRunProps = {
   /** Why the page was just stopped, if it was. */
-  stoppedFor?: StopReason | null;
+  stoppedFor?: keyof typeof STOP_TEXTS | null;
   onPress: () => void;
 };
 
@@ -17,6 +16,7 @@ type TapToRunProps = {
 export const STOP_TEXTS = {
   overload: 'inlineUi.stoppedPage',
   keyboard: 'inlineUi.pageTookKeyboard',
+  leaving: 'inlineUi.leftPage',
 } as const;
 
 /** Replaces a page that doesn't start by itself. */

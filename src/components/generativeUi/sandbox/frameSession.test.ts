@@ -100,6 +100,7 @@ test('a page receives its data when it is ready, and again after it has reloaded
 
   session.noteGesture('key');
   const call = say({ jsonrpc: '2.0', id: 2, method: 'tools/call', params: { name: 'slow' } });
+  posted.splice(0);
   session.noteStart();
   await tool.answer(0, 'for the page before');
   await call;

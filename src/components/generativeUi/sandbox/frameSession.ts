@@ -37,7 +37,8 @@ export type FrameInputs = {
   outerDataModel?: unknown;
   onDataModelChange?: (path: string, value: unknown) => void;
   onOpenUrl?: (url: string) => void;
-  onCallTool?: (name: string, args: Record<string, unknown>) => Promise<unknown>;
+  /** Calls `onStart` once the user has allowed the call. */
+  onCallTool?: (name: string, args: Record<string, unknown>, onStart?: () => void) => Promise<unknown>;
   toolInput?: unknown;
   toolResult?: unknown;
   theme: SandboxTheme;
@@ -98,17 +99,19 @@ export function createFrameSession(first: FrameInputs, clock: Clock = systemCloc
   let bridge = openBridge();
 
   function openBridge() {
+    // Another page may have started meanwhile, whose request ids also begin with 1.
+    const post = (message: object) => bridge === opened && page?.post(JSON.stringify(message));
     const opened = createMcpAppsHostBridge({
       nonce,
       theme: inputs.theme,
       locale: getCurrentLanguage(),
       allowedTools: inputs.allowedTools,
       dataPaths: inputs.dataPaths,
-      // Another page may have started meanwhile, whose request ids also begin with 1.
-      postToGuest: (message) => bridge === opened && page?.post(JSON.stringify(message)),
-      onCallTool: async (name, args) => {
+      postToGuest: post,
+      onCallTool: async (name, args, id) => {
         if (!inputs.onCallTool) throw new Error('Host tool executor unavailable');
-        return inputs.onCallTool(name, args);
+        post({ __norvoCall: { id, hasStarted: false } });
+        return inputs.onCallTool(name, args, () => post({ __norvoCall: { id, hasStarted: true } }));
       },
       onResize: resize,
       onOpenLink: (url) => inputs.onOpenUrl?.(url),

@@ -72,11 +72,12 @@ export function buildMcpAppsClientBootstrapScript(
   const request = (method, params = {}) =>
     new Promise((resolve, reject) => {
       const id = 'mcp_' + ++requests;
-      const timer = setTimeout(() => {
-        waiting.delete(id);
-        reject(new Error('MCP Apps RPC timeout: ' + method));
-      }, ${REQUEST_TIMEOUT_MS});
-      waiting.set(id, { resolve, reject, timer });
+      const startTimer = () =>
+        setTimeout(() => {
+          waiting.delete(id);
+          reject(new Error('MCP Apps RPC timeout: ' + method));
+        }, ${REQUEST_TIMEOUT_MS});
+      waiting.set(id, { resolve, reject, startTimer, timer: startTimer() });
       say({ jsonrpc: '2.0', id, method, params });
     });
 
@@ -117,6 +118,12 @@ export function buildMcpAppsClientBootstrapScript(
     // The theme of the app has changed.
     for (const [name, value] of Object.entries(message?.__norvoStyles ?? {})) {
       document.documentElement.style.setProperty(name, value);
+    }
+    // The user may take any time to allow a call.
+    const call = waiting.get(message?.__norvoCall?.id);
+    if (call) {
+      clearTimeout(call.timer);
+      if (message.__norvoCall.hasStarted) call.timer = call.startTimer();
     }
     if (message?.jsonrpc !== '2.0') return;
     handle(message);

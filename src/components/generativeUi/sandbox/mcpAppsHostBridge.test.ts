@@ -65,7 +65,7 @@ test('a tool runs when it is allowed and the user has just touched the page', as
   expect(await call('object')).toEqual({ content: content('{"mm":3}'), structuredContent: { mm: 3 } });
   expect(await call('nothing')).toEqual({ content: content('null') });
   expect(await call('fails')).toEqual({ code: -32000, message: 'No such bed' });
-  expect(onCallTool).toHaveBeenLastCalledWith('fails', { a: 1 });
+  expect(onCallTool).toHaveBeenLastCalledWith('fails', { a: 1 }, 7);
 });
 
 test('links, messages and conversations are validated before the callbacks receive them', async () => {

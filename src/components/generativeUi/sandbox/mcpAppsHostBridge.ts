@@ -33,7 +33,8 @@ export type McpAppsHostOptions = {
   dataPaths?: Readonly<Record<string, string>>;
   entryContext?: unknown;
   postToGuest: (message: object) => void;
-  onCallTool?: (name: string, args: Params) => Promise<unknown>;
+  /** `requestId` is what the page calls its request. */
+  onCallTool?: (name: string, args: Params, requestId: unknown) => Promise<unknown>;
   onResize?: (height: number) => void;
   onOpenLink?: (url: string) => void;
   onQueueUserMessage?: (text: string) => unknown;
@@ -72,14 +73,14 @@ export function createMcpAppsHostBridge(options: McpAppsHostOptions) {
     throw new Refusal(CODES.noGesture, `Physical user gesture required for ${method}`);
   };
 
-  const callTool = async ({ name, arguments: args }: Params, now: number) => {
+  const callTool = async ({ name, arguments: args }: Params, now: number, id: unknown) => {
     const tool = trimmed(name);
     if (!tool || !allowedTools.has(tool)) {
       throw new Refusal(CODES.unknown, `Tool not allowed by host policy: ${tool || '<empty>'}`);
     }
     requireGesture('tools/call', now);
     if (!options.onCallTool) throw new Refusal(CODES.noExecutor, 'Host tool executor unavailable');
-    const result = await options.onCallTool(tool, asJsonObject(args));
+    const result = await options.onCallTool(tool, asJsonObject(args), id);
     const text = typeof result === 'string' ? result : (JSON.stringify(result) ?? 'null');
     const isStructured = typeof result === 'object' && result !== null;
     return { content: [{ type: 'text', text }], ...(isStructured && { structuredContent: result }) };
@@ -133,7 +134,7 @@ export function createMcpAppsHostBridge(options: McpAppsHostOptions) {
     }
   };
 
-  const requests = new Map<string, (params: Params, now: number) => unknown>([
+  const requests = new Map<string, (params: Params, now: number, id: unknown) => unknown>([
     ['ui/initialize', () => initializeResult(theme, locale)],
     ['tools/call', callTool],
     ['ui/open-link', openLink],
@@ -167,11 +168,11 @@ export function createMcpAppsHostBridge(options: McpAppsHostOptions) {
     ['ui/notifications/data-model-change', changeData],
   ]);
 
-  const answer = async (method: string, params: Params, now: number) => {
+  const answer = async (method: string, params: Params, now: number, id: unknown) => {
     try {
       const run = requests.get(method);
       if (!run) throw new Refusal(CODES.unknown, `Method not found: ${method}`);
-      return { result: await run(params, now) };
+      return { result: await run(params, now, id) };
     } catch (error) {
       const code = error instanceof Refusal ? error.code : CODES.failed;
       return { error: { code, message: errorText(error) || String(error) } };
@@ -203,7 +204,7 @@ export function createMcpAppsHostBridge(options: McpAppsHostOptions) {
         }
         return true;
       }
-      const outcome = await answer(read.method, params, now);
+      const outcome = await answer(read.method, params, now, read.id);
       if (read.id !== undefined) postToGuest({ jsonrpc: '2.0', id: read.id, ...outcome });
       return true;
     },

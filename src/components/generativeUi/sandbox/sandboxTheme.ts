@@ -12,7 +12,7 @@ export type SandboxTheme = {
   divider: string;
 };
 
-export function sandboxThemeOf({ dark, colors }: Theme): SandboxTheme {
+export function sandboxThemeOf({ dark, colors }: Pick<Theme, 'dark' | 'colors'>): SandboxTheme {
   return {
     dark,
     text: colors.text,

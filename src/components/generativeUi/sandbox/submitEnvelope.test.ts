@@ -54,6 +54,15 @@ test('the agent gets a readable line and the envelope, which reads back', () => 
   expect(parseSubmitEnvelope(sourceless.split('\n')[3] ?? '')).toBeNull();
 });
 
+test.each([
+  ['Add\n```js\nlet a', 'Add\n```js\nlet a\n```'],
+  ['Add\n```js\nlet a\n```', 'Add\n```js\nlet a\n```'],
+  ['Add ``` this', 'Add ``` this'],
+])('the envelope follows %j as a block of its own', (label, written) => {
+  const text = formatBridgeMessage({ type: 'submit', action: 'add', data: {}, label });
+  expect(text.slice(0, text.indexOf('\n\n```norvo-submit'))).toBe(written);
+});
+
 test('a widget is identified by the start of its hash and its index', () => {
   const hash = (bytes: Uint8Array) => String(bytes.length).padEnd(64, '0');
   expect(widgetIdFor('é!', 2, hash)).toBe('w-300000000000-2');

@@ -1,6 +1,7 @@
 /** A page's request to send an answer, and the message that the agent then receives. */
 import { utf8Length } from '@/sync/socket/payloadBytes';
 import { isJsonObject, parseJson } from '@/utils/json';
+import { withFencesClosed } from '@/utils/markdownFences';
 
 /** The language of the fenced block that contains an envelope. */
 export const SUBMIT_FENCE = 'norvo-submit';
@@ -81,7 +82,8 @@ export function formatBridgeMessage(request: BridgeRequest, source?: SubmitSourc
   if (request.type === 'send') return request.text;
   const { action, data } = request;
   const envelope = JSON.stringify({ v: 1, action, data, source });
-  return `${readableLine(request)}\n\n\`\`\`${SUBMIT_FENCE}\n${envelope}\n\`\`\``;
+  // What the user has typed may open a block of code, which would take in the envelope.
+  return `${withFencesClosed(readableLine(request))}\n\n\`\`\`${SUBMIT_FENCE}\n${envelope}\n\`\`\``;
 }
 
 /** The user pastes the same message into another conversation. */

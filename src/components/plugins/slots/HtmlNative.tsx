@@ -24,7 +24,7 @@ type HtmlNativeProps = {
 export function HtmlNative({ html, context, title, onClose, covered = false }: HtmlNativeProps) {
   const view = useRef<SandboxWebViewHandle>(null);
   const [nonce] = useState(makeBridgeNonce);
-  const [stoppedFor, setStoppedFor] = useState<StopReason | null>(null);
+  const [stoppedFor, setStoppedFor] = useState<StopReason | 'leaving' | null>(null);
   if (stoppedFor) return <TapToRun stoppedFor={stoppedFor} onPress={() => setStoppedFor(null)} />;
 
   const handleMessage = (message: unknown) => {
@@ -41,6 +41,7 @@ export function HtmlNative({ html, context, title, onClose, covered = false }: H
       ref={view}
       document={buildUserPageDocument(html, nonce)}
       onMessage={handleMessage}
+      onLeave={() => setStoppedFor('leaving')}
       onStop={setStoppedFor}
       title={title}
       testID="user-page"

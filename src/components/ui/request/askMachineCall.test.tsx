@@ -118,7 +118,7 @@ test.each<[string, Partial<MachineCall>, CallOrigin, [Partial<MachineCall>, Call
   await press('No');
 });
 
-test('of the values of a slider only the last is asked about; other calls wait, and the latest is asked next', async () => {
+test('other calls wait in line, and of the values of a slider only the last is asked about', async () => {
   const slider: CallOrigin = { author: 'agent', isControl: true };
   const step = (amount: number) => call({ values: { amount } });
   const results = await outcomes(
@@ -127,14 +127,27 @@ test('of the values of a slider only the last is asked about; other calls wait, 
     [step(3), { author: 'agent' }],
     [step(4), { author: 'tool' }],
     [step(5), slider],
+    [call({ name: 'delete', values: { amount: 6 } }), slider],
+    [call({ name: 'delete', values: { amount: 7 } }), slider],
   );
-  expect(results).toEqual([false, false, false, undefined, undefined]);
-  expect(page.textContent).toContain('amount5');
-  await press('Yes');
-  expect(results).toEqual([false, false, false, undefined, true]);
-  expect(page.textContent).toContain('amount4');
-  await press('Yes');
-  expect(results[3]).toBe(true);
+  for (const amount of [5, 3, 4, 7]) {
+    expect(page.textContent).toContain(`amount${amount}`);
+    await press(amount === 4 ? 'No' : 'Yes');
+  }
+  expect(results).toEqual([false, false, true, false, true, false, true]);
+  expect(page.textContent).toBe('');
+});
+
+test('a page that asks for hundreds of calls soon lets the user go', async () => {
+  const calls = Array.from({ length: 300 }, (_, amount): [MachineCall, CallOrigin] => [
+    call({ values: { amount } }),
+    { author: 'tool' },
+  ]);
+  const results = await outcomes(...calls);
+  let asked = 0;
+  for (; page.textContent; asked += 1) await press('No');
+  expect(asked).toBe(10);
+  expect(new Set(results)).toEqual(new Set([false]));
 });
 
 test('what a double click asks for twice runs once', async () => {
@@ -151,8 +164,9 @@ test('the question goes with its conversation, and an answer after a change of t
   expect(results).toEqual([false]);
   expect(page.textContent).toBe('');
 
-  const late = await outcomes([call(), { author: 'agent' }]);
+  const late = await outcomes([call(), { author: 'agent' }], [call({ name: 'delete' }), { author: 'agent' }]);
   noteAccountChange();
   await press('Yes');
-  expect(late).toEqual([false]);
+  expect(late).toEqual([false, false]);
+  expect(page.textContent).toBe('');
 });

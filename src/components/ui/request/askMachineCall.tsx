@@ -48,19 +48,25 @@ type Question = {
   call: MachineCall;
   from: CallOrigin;
   rows: readonly DetailRow[];
+  isSameAccount: () => boolean;
   answer: (isAllowed: boolean) => void;
 };
 
 const shown = createStore<{ question: Question | null }>(() => ({ question: null }));
-/** The latest call that came while another was asked about. */
-let waiting: Question | null = null;
+/** The calls that came while another was asked about, in their order. */
+let waiting: readonly Question[] = [];
+/** A page may ask for hundreds of calls at one press. Without a limit, it would keep the user from the app. */
+const WAITING_MAX = 9;
 
-/** False if the user said no, and also if a later call came before the answer: of those that wait only the latest runs. */
+/**
+ * False if the user said no, and also if a later value of the same control came before the answer, or if too many calls
+ * were waiting already.
+ */
 export async function askMachineCall(call: MachineCall, from: CallOrigin): Promise<boolean> {
   if (isAllowed(call, from)) return true;
   const isSameAccount = captureAccount();
   const rows = valueRows(call.values);
-  const isAgreed = await new Promise<boolean>((answer) => ask({ call, from, rows, answer }));
+  const isAgreed = await new Promise<boolean>((answer) => ask({ call, from, rows, isSameAccount, answer }));
   return isAgreed && isSameAccount();
 }
 
@@ -68,15 +74,22 @@ function ask(question: Question): void {
   const { question: current } = shown.getState();
   if (!current) {
     show(question);
-  } else if (isNextValueOf(current, question)) {
-    current.answer(false);
-    shown.setState({ question });
-  } else if (callKey(current.call) === callKey(question.call)) {
+    return;
+  }
+  const line = [current, ...waiting];
+  const earlier = line.find((other) => isNextValueOf(other, question));
+  if (earlier) {
+    earlier.answer(false);
+    if (earlier === current) shown.setState({ question });
+    else waiting = waiting.map((other) => (other === earlier ? question : other));
+  } else if (
+    waiting.length === WAITING_MAX ||
     // Such as by a double click, which wants it once.
+    line.some(({ call }) => callKey(call) === callKey(question.call))
+  ) {
     question.answer(false);
   } else {
-    waiting?.answer(false);
-    waiting = question;
+    waiting = [...waiting, question];
   }
 }
 
@@ -98,11 +111,16 @@ function goOn(): void {
   // After an answer this changes nothing.
   shown.getState().question?.answer(false);
   shown.setState({ question: null });
-  const next = waiting;
-  waiting = null;
+  const [next, ...others] = waiting;
+  waiting = others;
   if (!next) return;
-  if (isAllowed(next.call, next.from)) next.answer(true);
-  else show(next);
+  if (next.isSameAccount() && !isAllowed(next.call, next.from)) {
+    show(next);
+  } else {
+    // Allowed meanwhile, or of an account that has ended, for which every answer is a no.
+    next.answer(true);
+    goOn();
+  }
 }
 
 /** What the user doesn't want to be asked about again. It ends with the account, and with the app. */
