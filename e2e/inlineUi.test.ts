@@ -1,5 +1,6 @@
 import type { BrowserContextOptions, Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { surface } from '../local-platform/machine/agent/shows/surface';
 import { DESKTOP, PHONE, startTestApp, type TestApp } from './support/app';
 import { chatList, openHome, send } from './support/chatList';
 
@@ -82,6 +83,69 @@ test('a finger moves a slider sideways, and scrolls past it without changing it'
   await drag({ x, y }, { x, y: y - 120 });
   await expect.poll(scrollTop).toBeGreaterThan(before);
   await expect.poll(title).toBe('Your garden, 12 beds');
+});
+
+test('what the user does in a reply that is being written stays once it is complete', async () => {
+  const fence = (language: string, content: string) => `\`\`\`${language}\n${content}\n\`\`\``;
+  const guest = fence(
+    'ui',
+    JSON.stringify([
+      { type: 'input', label: 'Guest', bind: 'guest' },
+      { type: 'button', label: 'Invite', message: 'Invite {guest}' },
+    ]),
+  );
+  const components = [
+    { id: 'root', component: 'Column', children: ['tabs', 'table'] },
+    {
+      id: 'tabs',
+      component: 'Tabs',
+      tabs: [
+        { title: 'Day', child: 'day' },
+        { title: 'Week', child: 'week' },
+      ],
+    },
+    { id: 'day', component: 'Text', text: 'One day' },
+    { id: 'week', component: 'Text', text: 'Seven days' },
+    { id: 'table', component: 'DataTable', columns: ['Fruit'], rows: [['Pear'], ['Apple']] },
+  ];
+  const created = { version: '1.0', createSurface: { surfaceId: 'stay', components } };
+  const drawn = [guest, guest, fence('a2ui', JSON.stringify(created)), fence('html-widget', '<input>')];
+  const written = drawn.join('\n\n');
+  let finish = () => {};
+  const isFinished = new Promise<void>((resolve) => {
+    finish = resolve;
+  });
+  vi.spyOn(surface, 'run').mockImplementationOnce((steps) => {
+    steps.pace = { everyMs: 0, chars: written.length };
+    vi.spyOn(steps, 'wait').mockResolvedValueOnce().mockReturnValue(isFinished);
+    return steps.say(`${written}\n\nThat is all.`);
+  });
+  const page = await openHome(app);
+  await send(page, 'surface');
+  const reply = chatList(page);
+  const guests = reply.getByLabel('Guest');
+  await reply.getByText('Generating…').waitFor();
+  await reply.getByRole('tab', { name: 'Week' }).click();
+  await reply.getByRole('columnheader', { name: 'Fruit' }).getByRole('button').click();
+  await guests.first().fill('Ann');
+  await guests.last().fill('Bob');
+
+  finish();
+  await reply.getByTestId('html-widget').locator('iframe').waitFor();
+  await reply.getByText('Seven days').waitFor();
+  await reply.getByRole('columnheader', { name: 'Fruit ↑' }).waitFor();
+  expect(await guests.evaluateAll((fields: HTMLInputElement[]) => fields.map(({ value }) => value))).toEqual([
+    'Ann',
+    'Bob',
+  ]);
+  expect(await guests.last().evaluate((field) => field === document.activeElement)).toBe(true);
+
+  const asksBeforeReload = () =>
+    page.evaluate(() => !dispatchEvent(new Event('beforeunload', { cancelable: true })));
+  await reply.getByRole('button', { name: 'Invite' }).first().click();
+  expect(await asksBeforeReload()).toBe(true);
+  await reply.getByRole('button', { name: 'Invite' }).last().click();
+  expect(await asksBeforeReload()).toBe(false);
 });
 
 type Point = { x: number; y: number };

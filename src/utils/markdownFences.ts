@@ -37,6 +37,16 @@ export function isClosingFence(line: string, fence: Fence): boolean {
   return line.trim() === fence.closing;
 }
 
+/** The text, in which a last block without an end gets one, so that another text can follow. */
+export function withFencesClosed(text: string): string {
+  let open: Fence | null = null;
+  for (const line of text.split('\n')) {
+    if (!open) open = openingFence(line);
+    else if (isClosingFence(line, open)) open = null;
+  }
+  return open ? `${text}\n${open.closing}` : text;
+}
+
 /** A longer fence, or one of tildes, shows markdown that has fences of its own: whatever it names, it holds only code. */
 export function fencedBlockType({ language, closing }: Fence): FencedBlockType {
   const type = closing === USUAL_CLOSING ? TYPES_BY_LANGUAGE.get(language) : undefined;

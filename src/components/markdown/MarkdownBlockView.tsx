@@ -49,7 +49,7 @@ export type MarkdownBlockViewProps = {
   block: MarkdownBlock;
   selectable: boolean;
   actions: InlineUiActions;
-  /** The index of a widget among those of its text. */
+  /** The index of a widget among those of its text, or of a panel among the equal ones. */
   widgetIndex?: number;
   onOptionPress?: (option: { title: string }) => unknown;
   onLocalFilePress?: (path: string, paths?: readonly string[]) => void;
@@ -113,7 +113,14 @@ function BlockContent(props: MarkdownBlockViewProps) {
     case 'mermaid':
       return <MermaidRenderer content={block.content} />;
     case 'inline-ui':
-      return <InlineUiBlock source={block.content} incomplete={block.incomplete} actions={actions} />;
+      return (
+        <InlineUiBlock
+          source={block.content}
+          incomplete={block.incomplete}
+          actions={actions}
+          index={widgetIndex}
+        />
+      );
     case 'a2ui':
       return <A2uiSurfaceBlock source={block.content} incomplete={block.incomplete} actions={actions} />;
     case 'mcp-ui-resource':

@@ -26,6 +26,8 @@ export type MarkdownViewProps = {
   markdown: string;
   sessionId?: string;
   messageId?: string;
+  /** How many equal texts stand before this one, if it is a part of a longer text. */
+  copy?: number;
   /** Only for the words that a conversation's agent says to the user. */
   author?: 'agent';
   onOptionPress?: (option: { title: string }) => unknown;
@@ -89,7 +91,7 @@ function SelectedText({
 function Blocks(props: MarkdownViewProps) {
   const { markdown, sessionId, messageId, author, bubbleOwnsLongPress, onOptionPress, onLocalFilePress } =
     props;
-  const { onDocumentLink, canUseLocalFilesystem = false, resolveLocalFilePath } = props;
+  const { copy = 0, onDocumentLink, canUseLocalFilesystem = false, resolveLocalFilePath } = props;
   const { blockLayouts, containerRef, viewportHeight } = props;
   const blocks = parseMarkdown(markdown);
   const drawnBlocks = useGrowingCount(blocks.length, BLOCKS_AT_ONCE);
@@ -108,7 +110,6 @@ function Blocks(props: MarkdownViewProps) {
     onLocalFilePress,
     localPaths: localPaths.length > 1 ? localPaths : undefined,
   };
-  const widgets = blocks.filter(({ type }) => type === 'html-widget');
   const drawn = blocks
     .slice(0, viewportHeight === undefined ? drawnBlocks : undefined)
     .map((block, index) => (
@@ -116,7 +117,7 @@ function Blocks(props: MarkdownViewProps) {
         key={index}
         {...shared}
         block={block}
-        widgetIndex={block.type === 'html-widget' ? widgets.indexOf(block) : undefined}
+        widgetIndex={widgetIndexOf(block, blocks, copy)}
         quoteStarts={block.quoted ? !blocks[index - 1]?.quoted : undefined}
         quoteEnds={block.quoted ? !blocks[index + 1]?.quoted : undefined}
       />
@@ -159,6 +160,17 @@ function BlockFrame({ index, blockLayouts, children }: BlockFrameProps) {
     (({ nativeEvent: { layout } }: LayoutChangeEvent) =>
       blockLayouts.set(index, { y: layout.y, height: layout.height }));
   return <View onLayout={note}>{children}</View>;
+}
+
+function widgetIndexOf(
+  block: MarkdownBlock,
+  blocks: readonly MarkdownBlock[],
+  copy: number,
+): number | undefined {
+  if (block.type === 'html-widget') return blocks.filter(({ type }) => type === block.type).indexOf(block);
+  if (block.type !== 'inline-ui') return undefined;
+  const equal = blocks.filter((other) => other.type === block.type && other.content === block.content);
+  return copy + equal.indexOf(block);
 }
 
 function attachmentGroupOf(blocks: readonly MarkdownBlock[]): AttachmentGroupEntry[] | null {

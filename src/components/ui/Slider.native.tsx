@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { useUnistyles } from 'react-native-unistyles';
 import { ui } from '@/theme/sizeTokens';
 import type { SliderProps } from './Slider';
-import { nearestStep } from './sliderSteps';
+import { nearestStep, trackEnds } from './sliderSteps';
 
 const HEIGHT = { height: ui.control.default };
 
@@ -15,10 +15,11 @@ export function Slider({ value, onChange, label, valueText, disabled, testID, ..
   // While the thumb moves, the library gets the value from the start of the drag: a newer one would pull the
   // thumb back.
   const [valueAtStart, setValueAtStart] = useState<number | null>(null);
+  const { start, end } = trackEnds(range);
   return (
     <PlatformSlider
-      minimumValue={range.min}
-      maximumValue={range.max}
+      minimumValue={start}
+      maximumValue={end}
       step={(range.max - range.min) / range.step <= LISTED_POSITIONS_MAX ? range.step : 0}
       value={valueAtStart ?? value}
       onSlidingStart={() => setValueAtStart(value)}

@@ -4,7 +4,7 @@ import { View } from 'react-native';
 import { useUnistyles } from 'react-native-unistyles';
 import { ui } from '@/theme/sizeTokens';
 import { touchSize } from './hitArea';
-import { nearestStep, type SliderRange, trackEnd } from './sliderSteps';
+import { nearestStep, type SliderRange, trackEnds } from './sliderSteps';
 
 export type SliderProps = SliderRange & {
   value: number;
@@ -27,9 +27,9 @@ export function Slider({ value, onChange, label, valueText, disabled, testID, ..
   useInsertionEffect(installRules, []);
   const touchedAt = useRef(value);
   const { min, max, step } = range;
-  const end = trackEnd(range);
-  const thumbAt = value >= max ? end : nearestStep(value, { ...range, max: end });
-  const share = max > min ? Math.max(0, (thumbAt - min) / (end - min)) : 0;
+  const { start, end } = trackEnds(range);
+  const thumbAt = value <= min ? start : value >= max ? end : nearestStep(value, range);
+  const share = max > min ? (thumbAt - start) / (end - start) : 0;
   const look = {
     '--filled': accent.base,
     '--empty': surfaceRipple,
@@ -44,7 +44,7 @@ export function Slider({ value, onChange, label, valueText, disabled, testID, ..
       <input
         type="range"
         className={SLIDER}
-        min={min}
+        min={start}
         max={end}
         step={step > 0 ? step : 'any'}
         value={thumbAt}

@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest';
-import { nearestStep, trackEnd } from './sliderSteps';
+import { nearestStep, trackEnds } from './sliderSteps';
 
 test.each([
   [0.1 + 0.2, { min: 0, max: 3, step: 0.1 }, 0.3],
-  [5, { min: 1, max: 10, step: 3 }, 4],
-  [5.6, { min: 1, max: 10, step: 3 }, 7],
+  [5, { min: 1, max: 10, step: 3 }, 6],
+  [1, { min: 1, max: 10, step: 5 }, 1],
   [99, { min: 0, max: 10, step: 4 }, 10],
   [-5, { min: 0, max: 10, step: 4 }, 0],
   [2.34, { min: 0, max: 10, step: 0 }, 2.34],
@@ -13,10 +13,19 @@ test.each([
 );
 
 test.each([
-  [{ min: 1, max: 100, step: 10 }, 101],
-  [{ min: 0, max: 1.1, step: 0.1 }, 1.1],
-  [{ min: 0, max: 2.5, step: 0 }, 2.5],
-])('the thumb of %j can reach the maximum, at %d', (range, end) => {
-  expect(trackEnd(range)).toBe(end);
-  expect(nearestStep(end, range)).toBe(range.max);
+  [
+    { min: 1, max: 95, step: 10 },
+    { start: 0, end: 100 },
+  ],
+  [
+    { min: 0.3, max: 1.1, step: 0.1 },
+    { start: 0.3, end: 1.1 },
+  ],
+  [
+    { min: 0.5, max: 2.5, step: 0 },
+    { start: 0.5, end: 2.5 },
+  ],
+])('the thumb of %j stops at multiples of the step, and reaches both ends', (range, track) => {
+  expect(trackEnds(range)).toEqual(track);
+  expect([track.start, track.end].map((end) => nearestStep(end, range))).toEqual([range.min, range.max]);
 });

@@ -1,18 +1,19 @@
 export type SliderRange = { min: number; max: number; step: number };
 
-/** Returns the nearest position of a slider. Positions are counted from `min`, and `max` is always one of them. */
+/** Returns the nearest position of a slider: a multiple of the step, or one of the ends. */
 export function nearestStep(value: number, { min, max, step }: SliderRange): number {
-  const position = step > 0 ? min + Math.round((value - min) / step) * step : value;
+  const position = step > 0 ? Math.round(value / step) * step : value;
   // Steps such as 0.1 cause rounding errors after the sixth decimal.
   return Math.max(min, Math.min(max, Number(position.toFixed(6))));
 }
 
 /**
- * The end of a browser's slider. Its thumb only stops at whole steps, so it could never reach a `max` between two of
- * them. `nearestStep` turns this position into `max`.
+ * The ends of a slider's track. The thumb only stops at whole steps from the first one, so both ends are multiples of
+ * the step. `nearestStep` turns them into `min` and `max`.
  */
-export function trackEnd({ min, max, step }: SliderRange): number {
-  if (step <= 0 || max <= min) return max;
-  const steps = Math.ceil(Number(((max - min) / step).toFixed(6)));
-  return Number((min + steps * step).toFixed(6));
+export function trackEnds({ min, max, step }: SliderRange): { start: number; end: number } {
+  if (step <= 0 || max <= min) return { start: min, end: max };
+  const multiple = (round: (steps: number) => number, value: number) =>
+    Number((round(Number((value / step).toFixed(6))) * step).toFixed(6));
+  return { start: multiple(Math.floor, min), end: multiple(Math.ceil, max) };
 }

@@ -21,8 +21,13 @@ const RADIO_STEPS = new Map([
 /**
  * Makes a row of choices a single tab stop, in which the arrow keys move the choice. Returns the props for
  * the choice at an index. `active` may be -1.
+ * `choose` also gets whether an arrow key chose, which may only be on its way to another choice.
  */
-export function useChoiceKeys(count: number, active: number, choose: (index: number) => void) {
+export function useChoiceKeys(
+  count: number,
+  active: number,
+  choose: (index: number, isMoving: boolean) => void,
+) {
   const choices = useRef(new Map<number, View | null>());
   return (index: number) => ({
     ref: (choice: View | null) => {
@@ -36,7 +41,7 @@ export function useChoiceKeys(count: number, active: number, choose: (index: num
       if (step === undefined) return;
       event.preventDefault();
       const next = (index + step + count) % count;
-      choose(next);
+      choose(next, step !== 0);
       choices.current.get(next)?.focus();
     },
   });

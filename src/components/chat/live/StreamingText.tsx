@@ -9,7 +9,7 @@ import { conversationState } from '../conversationState';
 import { MotionView } from '../MotionView';
 import type { Motion } from '../motion';
 import { withPlainReferences } from './streamedReferences';
-import { followStream, growingParts } from './streamParts';
+import { followStream, growingParts, type StreamPart } from './streamParts';
 import { asIfFinished } from './unfinishedMarkdown';
 
 const UNFINISHED = { opacity: 0.35 };
@@ -33,16 +33,18 @@ export function StreamingText({
   const [partsOf] = useState(() => followParts(context.sessionId));
   const parts = partsOf(text);
   const growing = growingParts(parts);
+  const shown = [...parts.settled, ...growing];
   const last = growing.at(-1);
   return (
     <TextIsFinal value={false}>
       <View style={styles.parts}>
-        {[...parts.settled, ...growing].map((part) => (
+        {shown.map((part) => (
           <StreamedPart
             key={part.line}
             {...context}
             markdown={active && part === last ? asIfFinished(part.text) : part.text}
             isDim={active && !!part.isNew}
+            copy={copiesBefore(part, shown)}
           />
         ))}
       </View>
@@ -56,7 +58,7 @@ const StreamedPart = memo(function StreamedPart({
   markdown,
   shownOf,
   ...context
-}: PartContext & { markdown: string; isDim?: boolean }) {
+}: PartContext & { markdown: string; isDim?: boolean; copy: number }) {
   const shown = shownOf ? shownOf(markdown) : markdown;
   return (
     <MotionView motion={isDim ? DIM : BRIGHTEN}>
@@ -64,6 +66,13 @@ const StreamedPart = memo(function StreamedPart({
     </MotionView>
   );
 });
+
+/** How many equal parts stand before this one. Only fenced blocks need it, to be told apart. */
+function copiesBefore({ line, text }: StreamPart, parts: readonly StreamPart[]): number {
+  if (!text.startsWith('```')) return 0;
+  const own = text.trimEnd();
+  return parts.filter((other) => other.line < line && other.text.trimEnd() === own).length;
+}
 
 function followParts(sessionId = '') {
   const state = conversationState(sessionId);

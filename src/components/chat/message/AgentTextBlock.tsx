@@ -1,10 +1,13 @@
 /** One text of the agent: a part of its reply, or of its thinking. */
+import { useState } from 'react';
 import { wobbaBubbleFillsColumn } from '@/components/ui/bubble/bubbleWidth';
 import { MessageLongPressContext } from '@/components/ui/bubble/cardLongPress';
+import { VanishingContext } from '@/components/ui/bubble/vanishing';
 import { WobbaAgentBubble } from '@/components/ui/bubble/WobbaBubble';
 import { useWobbaFailureFold } from '@/sync/personas/useWobbaFailureFold';
 import type { AgentTextMessage } from '@/sync/transcript/reducer/reducerTypes';
 import { t } from '@/text';
+import { ui } from '@/theme/sizeTokens';
 import { useIsCompactDisplay } from '../displayMode';
 import { HumanErrorNotice } from '../errors/HumanErrorNotice';
 import { imagePreviewOpener } from '../images/imagePreview';
@@ -79,6 +82,8 @@ function ReplyBubble({
       ),
   });
   const buttons = [bubble.copyButton, ...pluginButtons(plugins), ...forkButtons(forkAction)];
+  const [isGone, setGone] = useState(false);
+  const mayVanish = ONE_BLOCK.test(shownText) && !message.images?.length && files.length === 0;
 
   return (
     <TurnFrame
@@ -86,6 +91,7 @@ function ReplyBubble({
       createdAt={message.createdAt}
       buttons={buttons}
       menuEntries={bubble.surfaceProps.menuEntries}
+      style={[!compact && bubble.hasReactions && { marginBottom: ui.space[2] }, isGone && GONE]}
     >
       <MessageLongPressContext value={bubble.longPressContext}>
         <WobbaAgentBubble
@@ -101,7 +107,9 @@ function ReplyBubble({
             />
           ) : (
             !!shownText.trim() && (
-              <ReplyMarkdown {...bubble.markdownProps} messageId={message.id} author="agent" />
+              <VanishingContext value={mayVanish ? setGone : null}>
+                <ReplyMarkdown {...bubble.markdownProps} messageId={message.id} author="agent" />
+              </VanishingContext>
             )
           )}
           {files.length > 0 && (
@@ -114,6 +122,10 @@ function ReplyBubble({
     </TurnFrame>
   );
 }
+
+/** A text that is a single fenced block. */
+const ONE_BLOCK = /^```[^`]*```\s*$/;
+const GONE = { display: 'none' } as const;
 
 function pluginButtons({ actions, states, run }: PluginOffers): TurnButton[] {
   return actions.map((action) => {

@@ -1,6 +1,6 @@
 /** A bubble with the toolbar under it. Where there is a mouse, the toolbar shows only under the pointer or the focus. */
 import type { ReactNode } from 'react';
-import { View } from 'react-native';
+import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import type { ContextMenuEntry } from '@/components/ui/menu/contextMenu';
 import { useContextMenuTrigger } from '@/components/ui/menu/useContextMenuTrigger';
@@ -19,10 +19,11 @@ type TurnFrameProps = {
   buttons: readonly TurnButton[];
   /** The bubble can't be focused: the keyboard's menu key opens its menu from the toolbar. */
   menuEntries: () => ContextMenuEntry[];
+  style?: StyleProp<ViewStyle>;
   children: ReactNode;
 };
 
-export function TurnFrame({ side, createdAt, buttons, menuEntries, children }: TurnFrameProps) {
+export function TurnFrame({ side, createdAt, buttons, menuEntries, style, children }: TurnFrameProps) {
   const { hovered, alwaysReveal, hoverProps } = useHoverReveal();
   const onContextMenu = useContextMenuTrigger(menuEntries);
   const showsProgress = buttons.some(({ done, disabled }) => done || disabled);
@@ -34,7 +35,7 @@ export function TurnFrame({ side, createdAt, buttons, menuEntries, children }: T
   return (
     <View
       {...useArticle(side, createdAt)}
-      style={[styles.frame, styles[side]]}
+      style={[styles.frame, styles[side], style]}
       testID={`${side}-message`}
       {...hoverProps}
     >

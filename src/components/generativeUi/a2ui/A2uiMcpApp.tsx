@@ -5,9 +5,9 @@ import { useUnistyles } from 'react-native-unistyles';
 import { asJsonObject } from '@/utils/json';
 import { asStrArray } from '../inline/uiValues';
 import { McpAppPanel } from '../McpAppPanel';
-import { type A2uiViewProps, readNumber, readText } from './a2uiRenderContext';
+import { type A2uiViewProps, leaveField, readNumber, readText } from './a2uiRenderContext';
 import { callToolForPage } from './sessionMachineCalls';
-import { noteTyped, typedSecrets, withoutSecrets } from './typedData';
+import { noteTyped, withoutSecrets } from './typedData';
 import { useSurface } from './useSurface';
 
 const HEIGHT = 240;
@@ -21,10 +21,11 @@ export function A2uiMcpApp(props: A2uiViewProps) {
   const html = readText(props, 'htmlContent', 'html');
   if (!html) return null;
 
-  const callTool = async (name: string, args: Record<string, unknown>) => {
+  const callTool = async (name: string, args: Record<string, unknown>, onStart?: () => void) => {
     let startedAt = Date.now();
     const result = await callToolForPage(rctx.actions, name, args, () => {
       startedAt = Date.now();
+      onStart?.();
     });
     const at = Date.now();
     store.noteRpcStatus(surfaceId, { latencyMs: Math.max(1, at - startedAt), fnName: name, at });
@@ -33,6 +34,7 @@ export function A2uiMcpApp(props: A2uiViewProps) {
   const changeData = (path: string, value: unknown) => {
     // What the user has typed into the page stays theirs when the page is gone.
     noteTyped(store, surfaceId);
+    leaveField();
     store.setAtPointer(surfaceId, path, value);
   };
   return (
@@ -44,7 +46,7 @@ export function A2uiMcpApp(props: A2uiViewProps) {
       allowedTools={asStrArray(props.values.allowedTools).filter(Boolean)}
       dataPaths={pathsOf(comp.data)}
       // The page could show the secrets, or pass them on.
-      outerDataModel={dataModel && withoutSecrets(dataModel, typedSecrets(store, surfaceId))}
+      outerDataModel={dataModel && withoutSecrets(store, surfaceId, dataModel)}
       onDataModelChange={changeData}
       onOpenUrl={onOpenUrl}
       onCallTool={callTool}

@@ -143,6 +143,61 @@ test('a form is filled in, checked and sent, and stays as it was filled in', asy
   expect(data()).toEqual({ name: 'Ann', age: 0 });
 });
 
+test('what one types stays in its item while the agent changes the list, until one presses something', async () => {
+  const form = created(
+    [
+      { id: 'root', component: 'Column', children: ['items', 'clear'] },
+      { id: 'items', component: 'List', children: { componentId: 'item', path: '/items' } },
+      { id: 'item', component: 'TextField', value: at('text') },
+      {
+        id: 'clear',
+        component: 'Button',
+        label: 'Clear',
+        action: { functionCall: { '@call': 'updateDataModel', args: { path: '/items/1/text', value: '' } } },
+      },
+    ],
+    { items: [{ text: 'milk' }] },
+  );
+  const { show, type, press, data, page } = draw(form);
+  const [field] = page.querySelectorAll('input');
+  await type('milk and eggs');
+  const items = [{ text: 'tea' }, { text: 'milk' }];
+  const update = { version: '1.0', updateDataModel: { surfaceId: 'trip', path: '/items', value: items } };
+  show([form, JSON.stringify(update)]);
+  expect(data()).toEqual({ items: [{ text: 'tea' }, { text: 'milk and eggs' }] });
+  expect(page.querySelectorAll('input')[1]).toBe(field);
+  await press('Clear');
+  expect(data()).toEqual({ items: [{ text: 'tea' }, { text: '' }] });
+});
+
+test('a chosen tab stays while its block is replaced, but not for the same surface of another conversation', async () => {
+  const tabs = ['Day', 'Week'].map((title) => ({ title }));
+  const plan = created([{ id: 'root', component: 'Tabs', tabs }]);
+  const { show, press, find } = draw(plan);
+  const selected = () => find('[aria-selected=true]').textContent;
+  await press('Week');
+  show([]);
+  show([plan]);
+  expect(selected()).toBe('Week');
+  show([]);
+  expect(draw(plan).find('[aria-selected=true]').textContent).toBe('Day');
+});
+
+test('a control without initial data has the value that it shows', () => {
+  const { data, text } = draw(
+    created(
+      column(
+        { id: 'a', component: 'Slider', min: 5, value: at('/km') },
+        { id: 'b', component: 'Stepper', min: 1, value: at('/nights') },
+        { id: 'c', component: 'Stepper', min: 1, value: at('/rooms') },
+      ),
+      { rooms: 3 },
+    ),
+  );
+  expect(text()).toBe('A2UI v1.0513');
+  expect(data()).toEqual({ km: 5, nights: 1, rooms: 3 });
+});
+
 test('what was typed into a hidden field reaches the agent alone, and stays unread elsewhere', async () => {
   const event = (name: string, context: object) => ({
     event: { name, userMessage: { '@call': 'formatString', args: { value: `${name} as \${/pw}` } }, context },
@@ -199,26 +254,41 @@ test('what was typed into a hidden field reaches the agent alone, and stays unre
   expect(log.getLogs().join()).not.toContain('sesame');
 });
 
-test('a control that sends an event sends only the value at which it rests', async () => {
+test('a pressed choice is sent at once, and one that is moved by keys when it rests or another control is used', async () => {
   const userMessage = { '@call': 'formatString', args: { value: 'Go by ${/way}.' } };
   const { press, onSend } = draw(
     created(
-      column({
-        id: 'way',
-        component: 'ChoicePicker',
-        options: ['boat', 'train'],
-        value: at('/way'),
-        action: { event: { name: 'way', userMessage } },
-      }),
+      column(
+        {
+          id: 'way',
+          component: 'ChoicePicker',
+          options: ['boat', 'train', 'bus'],
+          value: at('/way'),
+          action: { event: { name: 'way', userMessage } },
+        },
+        { id: 'done', component: 'Button', label: 'Done', action: { event: { userMessage: 'Done.' } } },
+      ),
     ),
   );
+  const moveOn = () => {
+    const key = new KeyboardEvent('keydown', { key: 'ArrowRight', bubbles: true });
+    act(() => void document.querySelector('[aria-checked=true]')?.dispatchEvent(key));
+  };
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
+  const sent = () => onSend.mock.calls.flat().join(' ');
   await press('boat');
-  await press('train');
-  expect(onSend).not.toHaveBeenCalled();
+  expect(sent()).toBe('Go by boat.');
+  moveOn();
+  moveOn();
+  expect(sent()).toBe('Go by boat.');
   await vi.runAllTimersAsync();
-  expect(onSend.mock.calls).toEqual([['Go by train.']]);
+  expect(sent()).toBe('Go by boat. Go by bus.');
+  moveOn();
+  moveOn();
+  await press('Done');
+  await vi.runAllTimersAsync();
+  expect(sent()).toBe('Go by boat. Go by bus. Go by train. Done.');
 });
 
 test('a later block changes the surface of an earlier one, and only shows a notice itself', () => {

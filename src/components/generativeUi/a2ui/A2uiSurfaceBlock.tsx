@@ -3,6 +3,7 @@ import { memo, useLayoutEffect, useMemo, useSyncExternalStore } from 'react';
 import { Pressable, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { useCardLongPress } from '@/components/ui/bubble/cardLongPress';
+import { useVanishing } from '@/components/ui/bubble/vanishing';
 import { Icon } from '@/components/ui/icons/Icon';
 import { Text } from '@/components/ui/Text';
 import { useKeyedInstance } from '@/loading/useKeyedInstance';
@@ -53,11 +54,9 @@ function Fence({ source, incomplete, actions, width }: A2uiSurfaceBlockProps & {
     };
   }, [store, own, sessionId, author, messageId, source, incomplete, messages]);
   const surfaceId = createdSurfaceId(messages);
-  const isTaken = useOnChange(
-    store,
-    surfaceId === undefined ? [] : [surfaceId],
-    () => surfaceId !== undefined && !store.mayChange(surfaceId, author),
-  );
+  const shownIds = surfaceId === undefined ? [] : [surfaceId];
+  const isTaken = useOnChange(store, shownIds, () => shownIds.some((id) => !store.mayChange(id, author)));
+  useVanishing(useOnChange(store, shownIds, () => shownIds.some(store.isDeleted)));
 
   if (!ok) return <A2uiFallback source={source} error={errors[0]} streaming={incomplete} />;
   if (surfaceId === undefined) {

@@ -10,6 +10,7 @@ import { ui } from '@/theme/sizeTokens';
 import type { InlineUiActions } from '../inlineUiActions';
 import { linkOpener } from '../linkOpener';
 import { pieceStyles } from '../pieces/pieceStyles';
+import { noteSent } from '../pieces/unsentWords';
 import { tintOf, toneColor } from '../toneColors';
 import { A2uiFallback } from './A2uiFallback';
 import { A2uiNode } from './A2uiNode';
@@ -54,6 +55,8 @@ export function A2uiSurfaceView({
   const surface = useSurface(store, surfaceId);
   const width = Math.max(MIN_WIDTH, (outerWidth || USUAL_WIDTH) - 2 * ui.space[4]);
   const maxItems = (surface && templateLimit(surface)) ?? 0;
+  // Another conversation may have a surface of the same id.
+  const place = [actions.sessionId, surfaceId].join(' ');
   // The dispatcher keeps track of its running calls.
   const { dispatcher, careful } = useMemo(() => {
     const onOpenUrl = linkOpener({
@@ -62,8 +65,8 @@ export function A2uiSurfaceView({
       isPrivate: () => holdsPrivateData(store, surfaceId),
     });
     const careful = { ...actions, onOpenUrl };
-    return { careful, dispatcher: dispatcherFor(store, careful) };
-  }, [store, surfaceId, source, actions]);
+    return { careful, dispatcher: dispatcherFor(store, place, careful) };
+  }, [store, surfaceId, place, source, actions]);
   // Every component renders again when this changes.
   const rctx = useMemo<A2uiRenderContext>(
     () => ({
@@ -73,12 +76,13 @@ export function A2uiSurfaceView({
       actions: careful,
       width,
       scopePath: '',
+      place,
       visitedIds: [],
       maxItems,
       axis: 'column',
       Node: A2uiNode,
     }),
-    [surfaceId, store, dispatcher, careful, width, maxItems],
+    [surfaceId, store, dispatcher, careful, width, place, maxItems],
   );
 
   if (!surface) return null;
@@ -102,13 +106,17 @@ export function A2uiSurfaceView({
   );
 }
 
-function dispatcherFor(store: A2uiSurfaceStore, actions: InlineUiActions) {
+function dispatcherFor(store: A2uiSurfaceStore, place: string, actions: InlineUiActions) {
+  const afterSending = <Answer,>(answer: Answer): Answer => {
+    noteSent(place);
+    return answer;
+  };
   return createActionDispatcher({
     store,
     onOpenUrl: actions.onOpenUrl,
-    onSendUserMessage: (text) => actions.onSend?.(text),
-    callMcpTool: (...call) => callSessionMcpTool(actions, ...call),
-    callPluginRpc: (...call) => callSessionPluginRpc(actions, ...call),
+    onSendUserMessage: (text) => afterSending(actions.onSend?.(text)),
+    callMcpTool: async (...call) => afterSending(await callSessionMcpTool(actions, ...call)),
+    callPluginRpc: async (...call) => afterSending(await callSessionPluginRpc(actions, ...call)),
   });
 }
 
@@ -116,7 +124,7 @@ function dispatcherFor(store: A2uiSurfaceStore, actions: InlineUiActions) {
 function Root({ rctx }: { rctx: A2uiRenderContext }) {
   const root = useA2uiComponent('root', rctx);
   if (root?.comp.component !== 'Card') return <A2uiNode componentId="root" rctx={rctx} />;
-  return renderCardContent(root.comp, { ...rctx, visitedIds: ['root'] }, root.itemCount);
+  return renderCardContent(root.comp, { ...rctx, visitedIds: ['root'] }, root.itemKeys);
 }
 
 /** The duration or the error of the latest call to the machine. Such a call uses none of the agent's tokens. */

@@ -1,8 +1,9 @@
 /** The components of the basic catalogue that users press and fill in. */
-import { type ComponentType, useRef } from 'react';
+import type { ComponentType } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon } from '@/components/ui/icons/Icon';
+import { CLICKED_ONCE, PRESSED_ONCE } from '@/components/ui/layer/doubleClicks';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { nearestStep } from '@/components/ui/sliderSteps';
 import { Text } from '@/components/ui/Text';
@@ -21,10 +22,13 @@ import {
   type A2uiRenderContext,
   type A2uiViewProps,
   dispatchAction,
+  leaveField,
   placeOf,
   readNumber,
   readText,
   useA2uiComponent,
+  useFieldValue,
+  useShownNumber,
   writeBoundValue,
   writeTyped,
 } from './a2uiRenderContext';
@@ -46,12 +50,14 @@ function A2uiButton(props: A2uiViewProps) {
   const isDisabled = problems.length > 0 || values.disabled === true || isUnheard;
   const color = isPrimary ? accent.on : text;
   const press = () => {
+    endWait(props);
     rctx.onTrigger?.();
     dispatchAction(props);
   };
   return (
     <View style={styles.buttonPlace}>
       <PlainPressable
+        {...(changesData(comp.action) ? CLICKED_ONCE : PRESSED_ONCE)}
         onPress={press}
         disabled={isDisabled}
         style={[
@@ -76,6 +82,8 @@ function A2uiButton(props: A2uiViewProps) {
 }
 
 const sendsEvent = (action: unknown) => isJsonObject(asJsonObject(action).event);
+const changesData = (action: unknown) =>
+  asJsonObject(asJsonObject(action).functionCall)['@call'] === 'updateDataModel';
 
 /** Shows whether a press sends a message to the agent or works in the app alone. */
 function ActionIcon({ action, color }: { action: unknown; color: string }) {
@@ -85,18 +93,26 @@ function ActionIcon({ action, color }: { action: unknown; color: string }) {
   );
 }
 
-/**
- * Runs the action of a control whose value the user may still be changing. Each event would be a message to the agent, so
- * only the value at which the control rests is sent.
- */
-function useControlAction(props: A2uiViewProps): () => void {
-  const cancelEvent = useRef(() => {});
-  return () => {
-    cancelEvent.current();
-    if (sendsEvent(props.comp.action)) {
-      cancelEvent.current = systemClock.after(RESTS_AFTER_MS, () => dispatchAction(props));
-    } else dispatchAction(props);
+/** The event of a control that was just moved. It waits until the control rests, or until another one is used. */
+let waiting: { place: string; cancel: () => void; send: () => void } | null = null;
+
+function endWait(props: A2uiViewProps): void {
+  const event = waiting;
+  waiting = null;
+  event?.cancel();
+  if (event?.place !== placeOf(props)) event?.send();
+}
+
+/** Each event is a message to the agent, so a control that is still moving sends only the value at which it rests. */
+function change(props: A2uiViewProps, value: unknown, isMoving: boolean): void {
+  endWait(props);
+  writeBoundValue(props, value);
+  const send = () => {
+    waiting = null;
+    dispatchAction(props);
   };
+  if (!isMoving || !sendsEvent(props.comp.action)) send();
+  else waiting = { place: placeOf(props), cancel: systemClock.after(RESTS_AFTER_MS, send), send };
 }
 
 type A2uiButtonChildProps = { componentId: string; rctx: A2uiRenderContext; primary: boolean };
@@ -128,18 +144,19 @@ function Problem({ problems: [problem] }: { problems: readonly string[] }) {
 }
 
 function A2uiTextField(props: A2uiViewProps) {
-  const { variant, value } = props.values;
+  const { variant } = props.values;
   return (
     <View style={styles.field}>
       <EntryField
         place={placeOf(props)}
         label={readText(props, 'label')}
         placeholder={readText(props, 'placeholder')}
-        value={value}
+        value={useFieldValue(props)}
         multiline={variant === 'longText'}
         secure={variant === 'obscured'}
         numberOr={variant === 'number' ? 0 : undefined}
-        onChange={(typed) => writeTyped(props, typed, variant === 'obscured')}
+        onChange={(typed) => writeTyped(props, typed)}
+        onLeave={leaveField}
       />
       <Problem problems={props.problems} />
     </View>
@@ -152,8 +169,9 @@ function A2uiDateTimeInput(props: A2uiViewProps) {
       place={placeOf(props)}
       label={readText(props, 'label')}
       placeholder={props.values.enableTime === true ? 'YYYY-MM-DD HH:mm' : 'YYYY-MM-DD'}
-      value={props.values.value}
+      value={useFieldValue(props)}
       onChange={(typed) => writeTyped(props, typed)}
+      onLeave={leaveField}
     />
   );
 }
@@ -170,7 +188,6 @@ function A2uiCheckBox(props: A2uiViewProps) {
 
 function A2uiChoicePicker(props: A2uiViewProps) {
   const { value, variant } = props.values;
-  const runAction = useControlAction(props);
   const options = asOptions(props.values.options);
   const multiple = variant === 'multipleSelection';
   const selected = Array.isArray(value) ? value : null;
@@ -186,20 +203,17 @@ function A2uiChoicePicker(props: A2uiViewProps) {
       label={readText(props, 'label')}
       multiple={multiple}
       choices={options.map((option) => ({ label: option.label, selected: isSelected(option.value) }))}
-      onPress={(index) => {
-        if (!isDataBinding(props.comp.value)) return;
-        writeBoundValue(props, chosenWith(options[index]?.value));
-        runAction();
+      onPress={(index, isMoving) => {
+        if (isDataBinding(props.comp.value)) change(props, chosenWith(options[index]?.value), isMoving);
       }}
     />
   );
 }
 
 function A2uiSlider(props: A2uiViewProps) {
-  const runAction = useControlAction(props);
   const min = readNumber(props, 'min', 0);
   const max = readNumber(props, 'max', 100);
-  const value = nearestStep(readNumber(props, 'value', min), { min, max, step: 0 });
+  const value = nearestStep(useShownNumber(props, min), { min, max, step: 0 });
   return (
     <SliderField
       label={readText(props, 'label')}
@@ -208,10 +222,7 @@ function A2uiSlider(props: A2uiViewProps) {
       max={max}
       step={Math.max(SLIDER_MIN_STEP, readNumber(props, 'step', 1))}
       display={shownNumber(props, value)}
-      onChange={(moved) => {
-        writeBoundValue(props, moved);
-        runAction();
-      }}
+      onChange={(moved) => change(props, moved, true)}
     />
   );
 }

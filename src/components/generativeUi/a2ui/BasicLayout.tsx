@@ -1,5 +1,5 @@
 /** The components of the basic catalogue that arrange others. */
-import { type ComponentType, useState } from 'react';
+import type { ComponentType } from 'react';
 import { ScrollView, View, type ViewStyle } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
@@ -9,12 +9,20 @@ import { PlainPressable } from '@/components/ui/PlainPressable';
 import { ui } from '@/theme/sizeTokens';
 import { isJsonObject } from '@/utils/json';
 import { itemText } from '../inline/uiValues';
+import { handedState } from '../pieces/handedState';
 import { pieceStyles } from '../pieces/pieceStyles';
 import { TabStrip } from '../pieces/TabStrip';
-import { type A2uiRenderContext, type A2uiViewProps, readText, useA2uiComponent } from './a2uiRenderContext';
+import {
+  type A2uiRenderContext,
+  type A2uiViewProps,
+  placeOf,
+  readText,
+  useA2uiComponent,
+} from './a2uiRenderContext';
 import { renderChildList } from './childList';
 
 const DIALOG_MAX_WIDTH = 520;
+const DIALOG_BACKDROP = 'rgba(0,0,0,0.45)';
 
 /** This text is the same in every language. */
 const SHOW_DETAILS = '查看详情';
@@ -39,67 +47,72 @@ const ALIGN: ReadonlyMap<unknown, ViewStyle['alignItems']> = new Map<unknown, Vi
   ['stretch', 'stretch'],
 ]);
 
-function A2uiRow({ comp, values, itemCount, rctx }: A2uiViewProps) {
+function A2uiRow({ comp, values, itemKeys, rctx }: A2uiViewProps) {
   const style = {
     justifyContent: JUSTIFY.get(values.justify) ?? 'flex-start',
     alignItems: ALIGN.get(values.align) ?? 'center',
   } as const;
   return (
     <View style={[styles.row, style]}>
-      {renderChildList(comp.children, { ...rctx, axis: 'row' }, itemCount)}
+      {renderChildList(comp.children, { ...rctx, axis: 'row' }, itemKeys)}
     </View>
   );
 }
 
-function A2uiColumn({ comp, values, itemCount, rctx }: A2uiViewProps) {
+function A2uiColumn({ comp, values, itemKeys, rctx }: A2uiViewProps) {
   return (
     <View style={[styles.column, { alignItems: ALIGN.get(values.align) ?? 'stretch' }]}>
-      {renderChildList(comp.children, { ...rctx, axis: 'column' }, itemCount)}
+      {renderChildList(comp.children, { ...rctx, axis: 'column' }, itemKeys)}
     </View>
   );
 }
 
 function A2uiList(props: A2uiViewProps) {
-  const { comp, values, itemCount, rctx } = props;
+  const { comp, values, itemKeys, rctx } = props;
   if (values.direction !== 'horizontal') return <A2uiColumn {...props} />;
   return (
     <ScrollView horizontal showsHorizontalScrollIndicator={false} contentContainerStyle={styles.strip}>
-      {renderChildList(comp.children, { ...rctx, axis: 'strip' }, itemCount)}
+      {renderChildList(comp.children, { ...rctx, axis: 'strip' }, itemKeys)}
     </ScrollView>
   );
 }
 
-function A2uiCard({ comp, itemCount, rctx }: A2uiViewProps) {
-  return <View style={pieceStyles.inset}>{renderCardContent(comp, rctx, itemCount)}</View>;
+function A2uiCard({ comp, itemKeys, rctx }: A2uiViewProps) {
+  return <View style={pieceStyles.inset}>{renderCardContent(comp, rctx, itemKeys)}</View>;
 }
 
 /** Renders the card's single child, or else its list of children. */
 export function renderCardContent(
   { child, children }: A2uiViewProps['comp'],
   rctx: A2uiRenderContext,
-  itemCount: number,
+  itemKeys: readonly string[],
 ) {
   const inside = { ...rctx, axis: 'column' } as const;
-  return renderChildList(typeof child === 'string' ? [child] : children, inside, itemCount);
+  return renderChildList(typeof child === 'string' ? [child] : children, inside, itemKeys);
 }
 
-export function A2uiTabs({ values, rctx }: A2uiViewProps) {
-  const [chosen, setChosen] = useState(0);
+const useChosenTab = handedState(0);
+
+export function A2uiTabs(props: A2uiViewProps) {
+  const { values, rctx } = props;
+  const [chosen, setChosen] = useChosenTab(placeOf(props));
   const tabs = Array.isArray(values.tabs) ? values.tabs.filter(isJsonObject) : [];
   const selected = Math.min(chosen, tabs.length - 1);
   return (
     <View style={styles.column}>
       <TabStrip labels={tabs.map(({ title }) => itemText(title))} selected={selected} onSelect={setChosen} />
-      <View key={selected} style={styles.column}>
+      <View style={styles.column}>
         {renderChildList([tabs[selected]?.child], { ...rctx, axis: 'column' })}
       </View>
     </View>
   );
 }
 
+const useDialogOpen = handedState(false);
+
 export function A2uiModal(props: A2uiViewProps) {
   const { comp, rctx } = props;
-  const [open, setOpen] = useState(false);
+  const [open, setOpen] = useDialogOpen(placeOf(props));
   const title = readText(props, 'title');
   const show = () => setOpen(true);
   const close = () => setOpen(false);
@@ -110,7 +123,14 @@ export function A2uiModal(props: A2uiViewProps) {
       ) : (
         <Button label={title || SHOW_DETAILS} variant="secondary" onPress={show} style={styles.opener} />
       )}
-      <AppModal visible={open} onClose={close} variant="center" width={DIALOG_MAX_WIDTH} avoidKeyboard>
+      <AppModal
+        visible={open}
+        onClose={close}
+        variant="center"
+        width={DIALOG_MAX_WIDTH}
+        backdropColor={DIALOG_BACKDROP}
+        avoidKeyboard
+      >
         <AppModalHeader title={title || DETAILS} onClose={close} />
         <AppModalBody contentContainerStyle={styles.dialog}>
           {renderChildList([comp.content], { ...rctx, axis: 'column', ink: undefined, onTrigger: undefined })}

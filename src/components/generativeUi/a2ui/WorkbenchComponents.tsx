@@ -16,7 +16,14 @@ import { Badge, Callout, KeyValueList, Metric, ProgressBar } from '../pieces/Dis
 import { ShownByData } from '../pieces/PanelPicture';
 import { pieceStyles } from '../pieces/pieceStyles';
 import { toneColor } from '../toneColors';
-import { type A2uiViewProps, readNumber, readText, writeBoundValue } from './a2uiRenderContext';
+import {
+  type A2uiViewProps,
+  placeOf,
+  readNumber,
+  readText,
+  useShownNumber,
+  writeBoundValue,
+} from './a2uiRenderContext';
 import { shownNumber } from './BasicInputs';
 import { renderChildList } from './childList';
 
@@ -80,11 +87,13 @@ function numbersOf(values: unknown): number[] {
   return Array.isArray(values) ? values.map((value) => asNum(value)) : [];
 }
 
-export function A2uiDataTable({ comp, values, rctx }: A2uiViewProps) {
+export function A2uiDataTable(props: A2uiViewProps) {
+  const { comp, values, rctx } = props;
   const columns = tableColumns(comp.columns);
   const rows = Array.isArray(values.rows) ? values.rows.slice(0, TABLE_MAX_ROWS) : [];
   return (
     <DataTable
+      place={placeOf(props)}
       columns={columns}
       rows={rows.map((row) => ({ cells: tableCells(row, columns) }))}
       width={rctx.width}
@@ -132,13 +141,15 @@ function A2uiCallout(props: A2uiViewProps) {
 }
 
 function A2uiStepper(props: A2uiViewProps) {
-  const value = readNumber(props, 'value', 0);
+  const min = readNumber(props, 'min', Number.NEGATIVE_INFINITY);
+  const max = readNumber(props, 'max', Number.POSITIVE_INFINITY);
+  const value = useShownNumber(props, Math.max(min, Math.min(max, 0)));
   return (
     <StepperField
       label={readText(props, 'label')}
       value={value}
-      min={readNumber(props, 'min', Number.NEGATIVE_INFINITY)}
-      max={readNumber(props, 'max', Number.POSITIVE_INFINITY)}
+      min={min}
+      max={max}
       step={readNumber(props, 'step', 1)}
       display={shownNumber(props, value)}
       onChange={(moved) => writeBoundValue(props, moved)}

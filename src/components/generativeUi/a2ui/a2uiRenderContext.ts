@@ -2,7 +2,8 @@
  * The context that every component of a surface receives, with the functions to read properties, write values and start
  * actions.
  */
-import { type ComponentType, useMemo, useSyncExternalStore } from 'react';
+import { type ComponentType, useLayoutEffect, useMemo, useSyncExternalStore } from 'react';
+import { useLatest } from '@/loading/useLatest';
 import { plainDataEqual } from '@/utils/plainDataEqual';
 import { rpcErrorKind } from '@/utils/rpcError';
 import { frontendLog } from '@/utils/tauri';
@@ -12,9 +13,11 @@ import { type A2uiComponent, isDataBinding } from './a2uiMessages';
 import type { A2uiSurfaceStore } from './a2uiSurfaceStore';
 import type { A2uiDispatcher } from './actionDispatcher';
 import { inferComponentCatalogId } from './catalogs';
+import { createItemKeys } from './childKeys';
+import { resolveDataPointer } from './dataPointer';
 import { type A2uiEvaluationContext, evaluateChecks, evaluateDynamicValue } from './functions';
-import { childTemplate, listAt } from './surfaceSize';
-import { holdsPrivateData, noteMoved, noteTyped } from './typedData';
+import { childTemplate, listAt, TEMPLATE_MAX_ITEMS } from './surfaceSize';
+import { holdsPrivateData, noteTyped, readsSecret } from './typedData';
 
 export type A2uiRenderContext = {
   surfaceId: string;
@@ -26,6 +29,8 @@ export type A2uiRenderContext = {
   /** The path of the item that a template is repeating. Empty outside a template. */
   scopePath: string;
   itemIndex?: number;
+  /** Identifies the surface, and the items within which this component is repeated, wherever they have moved. */
+  place: string;
   /** The ids of the components above this one. A component that contains itself is rendered only once. */
   visitedIds: readonly string[];
   /** The number of items that each template renders. */
@@ -50,8 +55,8 @@ type A2uiReading = {
   values: Readonly<Record<string, unknown>>;
   /** The messages of the checks that fail. */
   problems: readonly string[];
-  /** The number of items in the component's template, if it has one. */
-  itemCount: number;
+  /** The keys of the items in the component's template, if it has one. */
+  itemKeys: readonly string[];
 };
 
 export type A2uiViewProps = A2uiReading & { rctx: A2uiRenderContext };
@@ -79,6 +84,7 @@ type Followed = Pick<A2uiRenderContext, 'store' | 'surfaceId' | 'scopePath' | 'i
 
 function followComponent({ store, surfaceId, componentId, scopePath, itemIndex }: Followed) {
   let surface = store.getSurface(surfaceId);
+  const keysOf = createItemKeys();
   const readNow = (): A2uiReading | null => {
     const comp = surface?.components.get(componentId);
     if (!surface || !comp || !isDrawable(comp, surface.catalogId)) return null;
@@ -89,7 +95,12 @@ function followComponent({ store, surfaceId, componentId, scopePath, itemIndex }
       comp,
       values: readProperties(comp, context),
       problems: evaluateChecks(comp['@checks'], context).messages,
-      itemCount: template ? listAt(dataModel, template.pointer).length : 0,
+      itemKeys: template
+        ? keysOf(
+            listAt(dataModel, template.pointer).slice(0, TEMPLATE_MAX_ITEMS),
+            listAt(store.getWritten(surfaceId)?.dataModel, template.pointer),
+          )
+        : [],
     };
   };
   let reading = readNow();
@@ -114,7 +125,7 @@ function isSameReading(a: A2uiReading | null, b: A2uiReading | null): boolean {
   if (!a || !b) return a === b;
   return (
     a.comp === b.comp &&
-    a.itemCount === b.itemCount &&
+    plainDataEqual(a.itemKeys, b.itemKeys) &&
     plainDataEqual(a.problems, b.problems) &&
     plainDataEqual(a.values, b.values)
   );
@@ -152,8 +163,8 @@ function readProperties(comp: A2uiComponent, context: A2uiEvaluationContext): Re
 }
 
 /** Identifies a component, whichever view renders it. */
-export function placeOf({ comp, rctx: { surfaceId, scopePath, itemIndex } }: A2uiViewProps): string {
-  return [surfaceId, comp.id, scopePath, itemIndex].join(' ');
+export function placeOf({ comp, rctx: { place } }: A2uiViewProps): string {
+  return `${place} ${comp.id}`;
 }
 
 /** The text of the first property that has a value. */
@@ -170,17 +181,54 @@ export function writeBoundValue({ comp, rctx }: A2uiViewProps, value: unknown): 
   const { value: binding, options } = comp;
   const { store, surfaceId, scopePath, itemIndex } = rctx;
   if (!isDataBinding(binding)) return;
+  const pointer = resolveDataPointer(binding['@path'], scopePath);
   const dataModel = store.getSurface(surfaceId)?.dataModel ?? {};
-  noteMoved(store, surfaceId, options, { dataModel, scopePath, itemIndex, allowActivation: true });
-  store.setAtPointer(surfaceId, binding['@path'], value, scopePath);
+  // A choice may consist of what was typed into a hidden field.
+  if (readsSecret(store, surfaceId, options, { dataModel, scopePath, itemIndex, allowActivation: true })) {
+    noteTyped(store, surfaceId, pointer);
+  }
+  store.setAtPointer(surfaceId, pointer, value);
 }
 
+/** The field that the user is typing into. It keeps their words until they leave it or press something. */
+let inUse: { store: A2uiSurfaceStore; place: string; typed: string | number } | null = null;
+
 /** Writes what the user has typed. A text in a hidden field goes nowhere without their consent. */
-export function writeTyped(props: A2uiViewProps, typed: string | number, isHidden = false): void {
-  const { comp, rctx } = props;
-  const field = [comp.id, rctx.scopePath].join(' ');
-  noteTyped(rctx.store, rctx.surfaceId, isHidden ? { field, text: String(typed) } : undefined);
+export function writeTyped(props: A2uiViewProps, typed: string | number): void {
+  const { comp, values, rctx } = props;
+  const { store, surfaceId, scopePath } = rctx;
+  if (!isDataBinding(comp.value)) return;
+  inUse = { store, place: placeOf(props), typed };
+  const isHidden = values.variant === 'obscured';
+  noteTyped(store, surfaceId, isHidden ? resolveDataPointer(comp.value['@path'], scopePath) : undefined);
   writeBoundValue(props, typed);
+}
+
+export function leaveField(): void {
+  inUse = null;
+}
+
+/** The value of a field. What the user is typing stays, also when the agent has changed the data meanwhile. */
+export function useFieldValue(props: A2uiViewProps): unknown {
+  const { value } = props.values;
+  const typed = inUse?.store === props.rctx.store && inUse.place === placeOf(props) ? inUse.typed : undefined;
+  useLayoutEffect(() => {
+    if (typed !== undefined && typed !== value) writeTyped(props, typed);
+  });
+  return typed ?? value;
+}
+
+/**
+ * The number that a control shows. While the data has none, the control also writes its `initial` one: the agent gets what
+ * the user sees.
+ */
+export function useShownNumber(props: A2uiViewProps, initial: number): number {
+  const isMissing = props.values.value == null;
+  const latest = useLatest({ props, initial });
+  useLayoutEffect(() => {
+    if (isMissing) writeBoundValue(latest.current.props, latest.current.initial);
+  }, [isMissing, latest]);
+  return isMissing ? initial : readNumber(props, 'value', initial);
 }
 
 /**
@@ -188,6 +236,7 @@ export function writeTyped(props: A2uiViewProps, typed: string | number, isHidde
  * its kind, since its text may quote what was typed into a hidden field.
  */
 export function dispatchAction({ comp, rctx }: A2uiViewProps): void {
+  leaveField();
   if (!comp.action) return;
   const { scopePath, itemIndex } = rctx;
   rctx.dispatcher

@@ -169,6 +169,18 @@ test('the messages change a surface and notify its listeners', () => {
   expect(store.listSurfaceIds()).toEqual(['trip']);
 });
 
+test.each([
+  ['/items/-', ['a', 'new']],
+  ['/items/1', ['a', 'new']],
+  ['/items/9', ['a', 'new']],
+  ['/items/0', ['new']],
+  ['/items/x', ['a']],
+])('a value for %s leaves no gap in a list', (path, items) => {
+  const { draw, data } = conversation();
+  draw(1, [create({ items: ['a'] }), update(path, 'new')]);
+  expect(data()).toEqual({ items });
+});
+
 test('data that an action copies into itself stops growing', () => {
   const store = createA2uiSurfaceStore();
   const current = () => store.getSurface('trip')?.dataModel.all;

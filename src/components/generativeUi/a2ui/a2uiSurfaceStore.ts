@@ -107,6 +107,11 @@ export function createA2uiSurfaceStore() {
 
     getSurface: (surfaceId: string): A2uiSurface | undefined => surfaces.get(surfaceId),
 
+    isDeleted: (surfaceId: string): boolean => makers.has(surfaceId) && !surfaces.has(surfaceId),
+
+    /** The surface as its messages have made it, without the user's changes. */
+    getWritten: (surfaceId: string): A2uiSurface | undefined => fromFences.get(surfaceId),
+
     /** Whether the author's messages for the surface are applied. */
     mayChange: (surfaceId: string, author: string | undefined): boolean =>
       author === AGENT || !makers.has(surfaceId) || makers.get(surfaceId) === author,

@@ -25,8 +25,8 @@ function memberOf(container: unknown, step: string): unknown {
 }
 
 /**
- * Returns the JSON with a value at the pointer, and creates missing containers. A list only accepts an index up to its
- * length, since a larger one would leave holes. With `deleteOnNull`, null and undefined remove the member.
+ * Returns the JSON with a value at the pointer, and creates missing containers. In a list, "-" and any index past the end
+ * append. With `deleteOnNull`, null and undefined remove the member.
  */
 export function setByPointer(
   json: unknown,
@@ -40,17 +40,24 @@ export function setByPointer(
 }
 
 function placeAt(container: unknown, steps: readonly string[], value: unknown): unknown {
-  const [step, ...rest] = steps;
-  if (step === undefined) return value;
-  const parent = containerFor(container, step);
-  if (Array.isArray(parent) && !(LIST_INDEX.test(step) && Number(step) <= parent.length)) return container;
+  const [written, ...rest] = steps;
+  if (written === undefined) return value;
+  const parent = containerFor(container, written);
+  const step = Array.isArray(parent) ? indexIn(parent, written) : written;
+  if (step === null) return container;
   return withMember(parent, step, placeAt(memberOf(parent, step), rest, value));
+}
+
+/** A larger index than the next one would leave holes. */
+function indexIn(list: readonly unknown[], step: string): string | null {
+  if (step === '-') return String(list.length);
+  return LIST_INDEX.test(step) ? String(Math.min(Number(step), list.length)) : null;
 }
 
 /** Returns the value if it can have members, and otherwise a new container that replaces it. */
 function containerFor(value: unknown, step: string): unknown[] | Record<string, unknown> {
   if (Array.isArray(value) || isJsonObject(value)) return value;
-  return step === '0' ? [] : {};
+  return step === '0' || step === '-' ? [] : {};
 }
 
 function removeAt(container: unknown, steps: readonly string[]): unknown {

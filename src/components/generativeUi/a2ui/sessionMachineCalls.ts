@@ -15,7 +15,7 @@ type Args = Record<string, unknown>;
 /** The place in which an interface shows. */
 type Caller = Pick<InlineUiActions, 'author' | 'sessionId'>;
 
-/** The user said no, or a later call came before the answer. */
+/** The user said no, or wasn't asked about this call. */
 class NotAllowed extends Error {}
 
 /** Only what the agent or a tool says in a conversation has the right to call its machine. */

@@ -10,8 +10,9 @@ import type { A2uiSurface } from './surfaceRule';
 const SURFACE_MAX_NODES = 20_000;
 export const SURFACE_MAX_DEPTH = 50;
 
+export const TEMPLATE_MAX_ITEMS = 200;
 /** The limits for the number of items in each template. The largest one that keeps the surface small enough is used. */
-const ITEM_LIMITS = [200, 100, 50, 20, 10, 5, 2, 1];
+const ITEM_LIMITS = [TEMPLATE_MAX_ITEMS, 100, 50, 20, 10, 5, 2, 1];
 
 /** The number of items that each template renders. Null for a surface that is too large with any limit. */
 export function templateLimit(surface: A2uiSurface): number | null {
@@ -51,17 +52,20 @@ function childIds({ child, elseChild, trigger, content, children, tabs }: A2uiCo
   ].filter((id) => typeof id === 'string');
 }
 
-export type ChildTemplate = { componentId: string; pointer: string };
+/** `path` is as the agent has written it, and `pointer` the place in the data that it means here. */
+export type ChildTemplate = { componentId: string; path: string; pointer: string };
 
 /** A child component that is rendered for each item of a list in the data. */
 export function childTemplate(children: unknown, scopePath: string): ChildTemplate | null {
   if (!isJsonObject(children)) return null;
   const { componentId, path } = children;
   if (typeof componentId !== 'string' || typeof path !== 'string') return null;
-  return { componentId, pointer: resolveDataPointer(path, scopePath) };
+  return { componentId, path, pointer: resolveDataPointer(path, scopePath) };
 }
+
+const NO_ITEMS: readonly unknown[] = [];
 
 export function listAt(dataModel: unknown, pointer: string): readonly unknown[] {
   const list = getByPointer(dataModel, pointer);
-  return Array.isArray(list) ? list : [];
+  return Array.isArray(list) ? list : NO_ITEMS;
 }

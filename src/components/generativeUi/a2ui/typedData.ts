@@ -3,49 +3,59 @@
  * data could pass it on, and what goes into a hidden field must not be read anywhere else.
  */
 import { HIDDEN_VALUE } from '@/utils/hiddenValues';
-import { isJsonObject } from '@/utils/json';
+import { asJsonObject } from '@/utils/json';
+import { plainDataEqual } from '@/utils/plainDataEqual';
 import { rememberEach } from '@/utils/remember';
 import type { A2uiSurfaceStore } from './a2uiSurfaceStore';
+import { getByPointer, setByPointer } from './dataPointer';
 import { type A2uiEvaluationContext, evaluateDynamicValue } from './functions';
 
 type DataModel = Readonly<Record<string, unknown>>;
 
-/** The texts of the hidden fields, by field. They stay known after an action has moved or cleared them. */
-export type TypedSecrets = ReadonlyMap<string, string>;
+/** The pointers to what was typed into hidden fields, and to what an action has made of it. */
+type SecretPlaces = ReadonlySet<string>;
 
-const NO_SECRETS: TypedSecrets = new Map();
+const NO_SECRETS: SecretPlaces = new Set();
 
-const surfaces = new WeakMap<A2uiSurfaceStore, Map<string, TypedSecrets>>();
+const surfaces = new WeakMap<A2uiSurfaceStore, Map<string, SecretPlaces>>();
 
 /** Call this before the surface's data changes, since the surface renders at once. */
-export function noteTyped(
+export function noteTyped(store: A2uiSurfaceStore, surfaceId: string, secretPlace?: string): void {
+  const known = surfaces.get(store) ?? new Map<string, SecretPlaces>();
+  const places = known.get(surfaceId) ?? NO_SECRETS;
+  const isNew = secretPlace !== undefined && !places.has(secretPlace);
+  surfaces.set(store, known.set(surfaceId, isNew ? new Set([...places, secretPlace]) : places));
+}
+
+/** Notes each part of the data that would be another one if nobody had typed the secrets. */
+export function noteMoved(
   store: A2uiSurfaceStore,
   surfaceId: string,
-  secret?: { field: string; text: string },
+  value: unknown,
+  openValue: unknown,
+  place = '',
 ): void {
-  const known = surfaces.get(store) ?? new Map<string, TypedSecrets>();
-  const secrets = known.get(surfaceId) ?? NO_SECRETS;
-  surfaces.set(
-    store,
-    known.set(surfaceId, secret ? new Map([...secrets, [secret.field, secret.text]]) : secrets),
-  );
+  if (plainDataEqual(value, openValue)) return;
+  if (typeof value !== 'object' || value === null) noteTyped(store, surfaceId, place);
+  else {
+    for (const [name, part] of Object.entries(value)) {
+      noteMoved(store, surfaceId, part, getByPointer(openValue, name), `${place}/${name}`);
+    }
+  }
 }
 
-export function typedSecrets(store: A2uiSurfaceStore, surfaceId: string): TypedSecrets {
-  return surfaces.get(store)?.get(surfaceId) ?? NO_SECRETS;
-}
-
-/** Call this before `written` is evaluated into the data. It may contain parts of the secrets, or change their letters. */
-export function noteMoved(
+/** Whether what an agent has written has another value than if nobody had typed the secrets. */
+export function readsSecret(
   store: A2uiSurfaceStore,
   surfaceId: string,
   written: unknown,
   context: A2uiEvaluationContext,
-): void {
-  if (typedSecrets(store, surfaceId).size === 0) return;
+): boolean {
   const open = openContext(store, surfaceId, context);
-  const moved = differingTexts(evaluateDynamicValue(written, context), evaluateDynamicValue(written, open));
-  for (const text of moved) noteTyped(store, surfaceId, { field: `copy ${text}`, text });
+  return (
+    open.dataModel !== context.dataModel &&
+    !plainDataEqual(evaluateDynamicValue(written, context), evaluateDynamicValue(written, open))
+  );
 }
 
 /** The context in which a value is computed as if nobody had typed the secrets. */
@@ -54,17 +64,7 @@ export function openContext(
   surfaceId: string,
   context: A2uiEvaluationContext,
 ): A2uiEvaluationContext {
-  return { ...context, dataModel: withoutSecrets(context.dataModel, typedSecrets(store, surfaceId)) };
-}
-
-/** A number of few digits is more likely a length or a count. */
-function differingTexts(value: unknown, other: unknown): string[] {
-  if (value === other) return [];
-  if (typeof value === 'string') return [value];
-  if (typeof value === 'number') return String(value).length >= PART_MIN_CHARS ? [String(value)] : [];
-  if (typeof value !== 'object' || value === null) return [];
-  const others = new Map(Object.entries(other ?? {}));
-  return Object.entries(value).flatMap(([name, part]) => differingTexts(part, others.get(name)));
+  return { ...context, dataModel: withoutSecrets(store, surfaceId, context.dataModel) };
 }
 
 /** Whether the surface's data may contain what the user has typed, or what the user's machine has answered. */
@@ -79,30 +79,19 @@ export function holdsAnswers(store: A2uiSurfaceStore, surfaceId: string): boolea
   return store.getSurface(surfaceId)?.lastRpcMeta !== undefined;
 }
 
-/** Shorter texts also occur in others by chance. */
-const PART_MIN_CHARS = 4;
-
-/** The same data as if nobody had typed the secrets, also where an action has copied them. */
-export function withoutSecrets(dataModel: DataModel, secrets: TypedSecrets): DataModel {
-  return hideEach(secrets)(dataModel);
+/** The same data as if nobody had typed the secrets. */
+export function withoutSecrets(store: A2uiSurfaceStore, surfaceId: string, dataModel: DataModel): DataModel {
+  const places = surfaces.get(store)?.get(surfaceId) ?? NO_SECRETS;
+  return places.size > 0 ? hideEach(places)(dataModel) : dataModel;
 }
 
 /** Returns the same object for the same data: a page in the surface receives its data again when the object changes. */
-const hideEach = rememberEach((secrets: TypedSecrets) => {
-  const typed = [...secrets.values()].filter(Boolean);
-  if (typed.length === 0) return (dataModel: DataModel) => dataModel;
-  const hasSecret = (text: string) =>
-    typed.some((secret) => text === secret || (secret.length >= PART_MIN_CHARS && text.includes(secret)));
-  const hide = (value: unknown): unknown => {
-    if (typeof value === 'string' || typeof value === 'number') {
-      return hasSecret(String(value)) ? HIDDEN_VALUE : value;
-    }
-    if (Array.isArray(value)) return value.map(hide);
-    return isJsonObject(value) ? hideAll(value) : value;
-  };
-  const hideAll = (record: DataModel) =>
-    Object.fromEntries(
-      Object.entries(record).map(([name, value]) => [hasSecret(name) ? HIDDEN_VALUE : name, hide(value)]),
-    );
-  return rememberEach(hideAll);
-});
+const hideEach = rememberEach((places: SecretPlaces) =>
+  rememberEach((dataModel: DataModel) =>
+    asJsonObject(
+      [...places]
+        .filter((place) => getByPointer(dataModel, place))
+        .reduce<unknown>((data, place) => setByPointer(data, place, HIDDEN_VALUE), dataModel),
+    ),
+  ),
+);

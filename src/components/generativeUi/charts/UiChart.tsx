@@ -125,10 +125,9 @@ function Cartesian({
   );
 }
 
-/** Centres the label below its point, within the chart's edges. */
+/** Centres the label below its point. That of a line's last point, at the end of the chart, could run out of it. */
 function labelPlace(x: number, width: number) {
-  const left = x - LABEL_WIDTH / 2;
-  return left + LABEL_WIDTH > width ? ({ right: 0, textAlign: 'right' } as const) : { left };
+  return x > width - 9 ? ({ right: 0, textAlign: 'right' } as const) : { left: x - LABEL_WIDTH / 2 };
 }
 
 function Pie({ chart, size, isDonut }: { chart: PieChart; size: Size; isDonut: boolean }) {

@@ -4,7 +4,7 @@ import { createRoot } from 'react-dom/client';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import '@/theme/themeBootstrap';
 import { Modal } from '@/modal';
-import { copyTextToClipboard } from '@/utils/copyTextToClipboard';
+import { writeClipboardText } from '@/platform/writeClipboardText';
 import type { InlineUiActions } from '../inlineUiActions';
 import { Badge } from '../pieces/Displays';
 import { TextIsFinal } from '../textIsFinal';
@@ -14,7 +14,7 @@ vi.hoisted(() => {
   Object.defineProperty(screen, 'orientation', { value: { type: 'landscape-primary' } });
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
 });
-vi.mock('@/utils/copyTextToClipboard', () => ({ copyTextToClipboard: vi.fn(async () => 'copied') }));
+vi.mock('@/platform/writeClipboardText', () => ({ writeClipboardText: vi.fn(async () => true) }));
 vi.mock('../pieces/Displays', async (load) => {
   const real = await load<typeof import('../pieces/Displays')>();
   return { ...real, Badge: vi.fn(real.Badge) };
@@ -174,13 +174,13 @@ test('the buttons of a panel send, set, copy and open', async () => {
   expect(shown()).toContain('2, roast beef, 1');
   expect(actions.onSend.mock.calls).toEqual([['3 please']]);
   expect(actions.onOpenUrl.mock.calls).toEqual([['https://a.example']]);
-  expect(copyTextToClipboard).toHaveBeenCalledWith('3');
+  expect(writeClipboardText).toHaveBeenCalledWith('3');
   expect(shown()).toContain('✓');
 });
 
 test("a failed copy isn't reported as successful", async () => {
   const alert = vi.spyOn(Modal, 'alert').mockImplementation(() => {});
-  vi.mocked(copyTextToClipboard).mockResolvedValueOnce('failed');
+  vi.mocked(writeClipboardText).mockResolvedValueOnce(false);
   await show([{ type: 'button', label: 'Copy', action: 'copy' }]);
   await press('Copy');
   expect(shown()).toBe('Copy');

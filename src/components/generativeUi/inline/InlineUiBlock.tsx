@@ -11,7 +11,13 @@ import { useOwnWidth } from '../useOwnWidth';
 import { Fallback } from './InlineUiFallback';
 import { InlineUiPanel } from './InlineUiPanel';
 
-type InlineUiBlockProps = { source: string; incomplete: boolean; actions: InlineUiActions };
+type InlineUiBlockProps = {
+  source: string;
+  incomplete: boolean;
+  actions: InlineUiActions;
+  /** The panel's index among the equal ones of its text. */
+  index?: number;
+};
 
 const BUBBLE_PADDING = ui.space[3];
 
@@ -19,6 +25,7 @@ export const InlineUiBlock = memo(function InlineUiBlock({
   source,
   incomplete,
   actions,
+  index = 0,
 }: InlineUiBlockProps) {
   // With the wrong height at first, the panel would make the chat's list correct its offset, as if the user had
   // scrolled.
@@ -39,7 +46,12 @@ export const InlineUiBlock = memo(function InlineUiBlock({
       {incomplete ? (
         <Fallback source={source} streaming />
       ) : (
-        <InlineUiPanel source={source} actions={actions} width={Math.max(0, width - 2 * ui.space[4])} />
+        <InlineUiPanel
+          source={source}
+          actions={actions}
+          index={index}
+          width={Math.max(0, width - 2 * ui.space[4])}
+        />
       )}
     </Pressable>
   );

@@ -2,6 +2,7 @@
 import { useEffect, useMemo, useState } from 'react';
 import type { InlineUiActions } from '../inlineUiActions';
 import { linkOpener } from '../linkOpener';
+import { noteSent } from '../pieces/unsentWords';
 import { Fallback } from './InlineUiFallback';
 import { createPanelState, keepValues, restoreValues } from './panelState';
 import { claimStreamedValues, rememberValues, valuesSetBefore } from './setValues';
@@ -14,6 +15,8 @@ import { hasType, parseUiSpec, type UiNode, type UiSpec } from './uiSpec';
 type InlineUiPanelProps = {
   source: string;
   actions: InlineUiActions;
+  /** The panel's index among the equal ones of its text. */
+  index: number;
   /** 0 until the panel is measured. */
   width: number;
 };
@@ -25,11 +28,11 @@ export function InlineUiPanel({ source, ...rest }: InlineUiPanelProps) {
   return <PanelBody {...rest} source={source} spec={result.spec} />;
 }
 
-function PanelBody({ source, spec, actions, width }: InlineUiPanelProps & { spec: UiSpec }) {
+function PanelBody({ source, spec, actions, index, width }: InlineUiPanelProps & { spec: UiSpec }) {
   const { sessionId, messageId } = actions;
   const [current, setCurrent] = useState(() => {
     const seed = seedOf(spec);
-    const set = valuesSetBefore(source, actions);
+    const set = valuesSetBefore(source, { sessionId, messageId, index });
     return { spec, panel: set ? createPanelState(restoreValues(seed, set), true) : createPanelState(seed) };
   });
   if (current.spec !== spec) {
@@ -38,13 +41,21 @@ function PanelBody({ source, spec, actions, width }: InlineUiPanelProps & { spec
   }
   const { panel } = current;
   useEffect(() => {
-    const place = { sessionId, messageId };
+    const place = { sessionId, messageId, index };
     claimStreamedValues(source, place);
     return panel.subscribe(() => rememberValues(source, place, panel.scope()));
-  }, [panel, source, sessionId, messageId]);
+  }, [panel, source, sessionId, messageId, index]);
   // Every node renders again when this changes.
   const ctx = useMemo<UiRenderContext>(() => {
     const hasEntries = hasType(spec.body, 'input');
+    const place = [sessionId, index, source].join(' ');
+    const { onSend } = actions;
+    const send =
+      onSend &&
+      ((text: string) => {
+        noteSent(place);
+        onSend(text);
+      });
     const onOpenUrl = linkOpener({
       open: actions.onOpenUrl,
       written: () => spec,
@@ -52,14 +63,14 @@ function PanelBody({ source, spec, actions, width }: InlineUiPanelProps & { spec
     });
     return {
       panel,
-      source,
+      place,
       names: {},
-      actions: { ...actions, onOpenUrl },
+      actions: { ...actions, onOpenUrl, onSend: send },
       hasEntries,
       width,
       item: '',
     };
-  }, [panel, source, spec, actions, width]);
+  }, [panel, source, spec, sessionId, actions, index, width]);
   const nodes = useMemo<readonly UiNode[]>(
     () => (spec.title ? [{ type: 'title', value: spec.title }, ...spec.body] : spec.body),
     [spec],

@@ -7,7 +7,7 @@ import {
   StepperField,
   ToggleField,
 } from '../pieces/Controls';
-import { type UiFields, type UiNodeProps, useBoundValue, useUiFields } from './uiContext';
+import { placeOf, type UiFields, type UiNodeProps, useBoundValue, useUiFields } from './uiContext';
 import type { UiNode } from './uiSpec';
 import { asNum, asOptions, asText } from './uiValues';
 
@@ -95,7 +95,7 @@ export function UiInput(props: UiNodeProps) {
   const [bound, write] = useBoundValue(props, field);
   return (
     <EntryField
-      place={[field.text('label'), props.node.bind, props.ctx.source].join(' ')}
+      place={placeOf(props)}
       label={field.text('label')}
       placeholder={field.text('placeholder')}
       value={bound}

@@ -16,7 +16,7 @@ import { PanelPicture } from '../pieces/PanelPicture';
 import { pieceStyles } from '../pieces/pieceStyles';
 import { useDrawnEntries } from '../pieces/useDrawnEntries';
 import { toneColor } from '../toneColors';
-import { type UiNodeProps, useUiFields } from './uiContext';
+import { placeOf, type UiNodeProps, useUiFields } from './uiContext';
 import { extendScope, resolve, resolveText, safeEvaluate, type UiScope } from './uiExpression';
 import { metricDelta } from './uiMetricDelta';
 import { tableCells, tableColumns } from './uiTableData';
@@ -120,6 +120,7 @@ export function UiTable(props: UiNodeProps) {
   };
   return (
     <DataTable
+      place={placeOf(props)}
       columns={columns}
       rows={Array.isArray(rows) ? rows.slice(0, TABLE_MAX_ROWS).map(readRow) : []}
       width={ctx.width}
@@ -211,7 +212,7 @@ export function UiList(props: UiNodeProps) {
               </Text>
               {!!subtitle && <Text style={pieceStyles.caption}>{subtitle}</Text>}
             </View>
-            {!!trailing && <Text style={pieceStyles.strong}>{trailing}</Text>}
+            {!!trailing && <Text style={[pieceStyles.strong, styles.trailing]}>{trailing}</Text>}
           </View>
         );
       })}
@@ -241,7 +242,7 @@ export function UiImage(props: UiNodeProps) {
         </View>
       ) : (
         <PanelPicture
-          place={[props.ctx.source, props.node.src, props.ctx.names.index].join(' ')}
+          place={placeOf(props)}
           uri={src}
           label={caption}
           isPrivate={hasEntries && isUsed}
@@ -262,6 +263,7 @@ const styles = StyleSheet.create((theme) => ({
   list: { gap: ui.space[2] },
   item: { flexDirection: 'row', gap: ui.space[2] },
   itemWords: { flex: 1, minWidth: 0 },
+  trailing: { maxWidth: '50%', textAlign: 'right' },
   number: { flexShrink: 0, width: 22 },
   bullet: { flexShrink: 0, width: 14 },
   picture: { gap: ui.space[2] },

@@ -75,20 +75,15 @@ function Place({ node, ctx, place }: PlacedNodeProps) {
 
 const MAX_ITEMS = 200;
 const ITEMS_AT_ONCE = 5;
-/** Limits nested repetitions, which would otherwise multiply without end. */
-const MAX_COPIES = 20_000;
 
 function RepeatedNode(props: PlacedNodeProps) {
   const { node } = props;
-  const copies = use(Copies);
   const items = safeEvaluate(String(node.each), useUiScope(props), []);
-  const shown = Array.isArray(items)
-    ? items.slice(0, Math.min(MAX_ITEMS, Math.floor(MAX_COPIES / copies)))
-    : [];
+  const shown = Array.isArray(items) ? items.slice(0, MAX_ITEMS) : [];
   const drawn = useDrawnEntries(shown, ITEMS_AT_ONCE);
   const name = typeof node.as === 'string' ? node.as : 'item';
   return (
-    <Copies value={copies * shown.length}>
+    <Copies value={use(Copies) * shown.length}>
       {drawn.map((item, index) => (
         <RepeatedItem key={index} {...props} name={name} item={item} index={index} />
       ))}

@@ -8,7 +8,10 @@ import { RecentMap } from '@/utils/RecentMap';
 import type { InlineUiActions } from '../inlineUiActions';
 import type { UiScope } from './uiExpression';
 
-type PanelPlace = Pick<InlineUiActions, 'sessionId' | 'messageId'>;
+type PanelPlace = Pick<InlineUiActions, 'sessionId' | 'messageId'> & {
+  /** The panel's index among the equal ones of its text. */
+  index: number;
+};
 
 const panels = new RecentMap<string, { isSameAccount: () => boolean; scope: UiScope }>(50);
 
@@ -35,10 +38,10 @@ function valuesAt(key: string): UiScope | undefined {
 }
 
 /** A reply has no message until it is complete. */
-function streamedKeyOf(source: string, { sessionId }: PanelPlace): string {
-  return keyOf(source, { sessionId });
+function streamedKeyOf(source: string, { sessionId, index }: PanelPlace): string {
+  return keyOf(source, { sessionId, index });
 }
 
-function keyOf(source: string, { sessionId, messageId }: PanelPlace): string {
-  return JSON.stringify([sessionId, messageId, source]);
+function keyOf(source: string, { sessionId, messageId, index }: PanelPlace): string {
+  return JSON.stringify([sessionId, messageId, index, source]);
 }

@@ -9,8 +9,8 @@ import { asNum } from './uiValues';
 
 export type UiRenderContext = {
   panel: PanelState;
-  /** The agent's source text. */
-  source: string;
+  /** Identifies the panel, whichever view renders it. */
+  place: string;
   /** The names in this part of the tree, such as a repetition's item. They override the panel's. */
   names: UiScope;
   actions: InlineUiActions;
@@ -23,6 +23,11 @@ export type UiRenderContext = {
 };
 
 export type UiNodeProps = { node: UiNode; ctx: UiRenderContext };
+
+/** Identifies a node, whichever view renders it. */
+export function placeOf({ node, ctx: { place, item } }: UiNodeProps): string {
+  return `${place} ${numberOf(node)}${item}`;
+}
 
 /** Renders again only when a value that the node reads has changed. */
 export function useUiScope({ node, ctx: { panel, names } }: UiNodeProps): UiScope {

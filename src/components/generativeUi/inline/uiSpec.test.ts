@@ -71,18 +71,29 @@ test('bound controls begin with the first value in the document', () => {
       { type: 'select', bind: 'option', options: [{ label: 'A', value: 'a' }] },
       { type: 'select', bind: 'plain', options: ['x'] },
       { type: 'select', bind: 'none' },
+      { type: 'select', bind: 'several', multiple: true, options: ['x'] },
+      { type: 'select', bind: 'chosen', multiple: true, options: ['x', 'y'], value: 'y' },
+      { type: 'input', bind: 'amount', numeric: true, value: '1000' },
+      { type: 'input', bind: 'count', numeric: true, value: 20 },
+      { type: 'stepper', bind: 'unknown', min: 1 },
       { type: 'checklist', bind: 'list', value: ['a'] },
       { type: 'toggle', bind: '__proto__', value: true },
     ]),
   );
-  const seed = collectBindings(body, { n: 3 });
+  const seed = collectBindings(body, { n: 3, unknown: null });
   expect(Object.entries(seed)).toEqual([
     ['n', 3],
+    ['unknown', 1],
     ['templated', 2],
+    ['tab', 'A'],
     ['q', 'a'],
     ['option', 'a'],
     ['plain', 'x'],
     ['none', null],
+    ['several', []],
+    ['chosen', ['y']],
+    ['amount', 1000],
+    ['count', 20],
     ['list', []],
     ['__proto__', true],
   ]);

@@ -19,6 +19,20 @@ export function UnfinishedBlock({ source, children }: { source: string; children
   return use(TextIsFinal) ? <BlockError message={t('inlineUi.unfinished')} source={source} /> : children;
 }
 
+/**
+ * Replaces a page until its answer is complete. If the page ran before, it would start anew then, without what was typed
+ * into it.
+ */
+export function UnfinishedPage({ source }: { source: string }) {
+  return (
+    <View style={styles.page}>
+      <UnfinishedBlock source={source}>
+        <Text style={pieceStyles.caption}>{t('inlineUi.generating')}</Text>
+      </UnfinishedBlock>
+    </View>
+  );
+}
+
 /** `bars` contains their widths as shares of the panel's width. */
 export function BlockSkeleton({ bars }: { bars: readonly number[] }) {
   return bars.map((share) => <View key={share} style={[styles.bar, { width: `${share * 100}%` }]} />);
@@ -44,6 +58,7 @@ export function BlockError({ message, source }: { message: string; source: strin
 }
 
 const styles = StyleSheet.create((theme) => ({
+  page: { minHeight: 120, padding: ui.space[3], alignItems: 'center', justifyContent: 'center' },
   bar: { height: 12, borderRadius: 6, backgroundColor: theme.colors.surfaceRipple },
   error: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2], borderRadius: ui.space[1] },
   source: { ...ui.type.caption, ...Typography.mono(), color: theme.colors.textSecondary },

@@ -6,6 +6,7 @@ import { ControlLabel } from '@/components/ui/controlLabel';
 import { TextField } from '@/components/ui/FormField';
 import { hitArea, touchSlop } from '@/components/ui/hitArea';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
+import { PRESSED_ONCE } from '@/components/ui/layer/doubleClicks';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Slider } from '@/components/ui/Slider';
 import { Switch } from '@/components/ui/Switch';
@@ -16,6 +17,7 @@ import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { asText, typedNumber, withoutNoise } from '../inline/uiValues';
 import { pieceStyles } from './pieceStyles';
+import { noteWords } from './unsentWords';
 import { useDrawnEntries } from './useDrawnEntries';
 import { useFieldHandover } from './useFieldHandover';
 
@@ -100,7 +102,8 @@ type ChoicesProps = {
   choices: readonly Choice[];
   /** Whether several choices can be selected. */
   multiple?: boolean;
-  onPress: (index: number) => void;
+  /** `isMoving` while arrow keys move the choice. */
+  onPress: (index: number, isMoving: boolean) => void;
 };
 
 /** Choices as a row of chips. */
@@ -115,9 +118,9 @@ export function ChoiceField({ label, choices: given, multiple = false, onPress }
           <Chip
             key={index}
             {...choice}
-            {...(multiple ? toggledBySpace(() => onPress(index)) : keysOf(index))}
+            {...(multiple ? toggledBySpace(() => onPress(index, false)) : keysOf(index))}
             role={multiple ? 'checkbox' : 'radio'}
-            onPress={() => onPress(index)}
+            onPress={() => onPress(index, false)}
           />
         ))}
       </View>
@@ -144,6 +147,7 @@ export function Chip({ label, selected, role, onPress, ...keys }: ChipProps) {
   return (
     <Pressable
       {...keys}
+      {...(role === 'radio' && PRESSED_ONCE)}
       role={role}
       {...(role === 'tab' ? { 'aria-selected': selected } : { 'aria-checked': selected })}
       hitSlop={role === 'tab' ? touchSlop(ui.control.compact) : undefined}
@@ -174,7 +178,7 @@ export function ChecklistField({ label, choices, strike, onPress }: ChoicesProps
             key={index}
             role="checkbox"
             aria-checked={selected}
-            onPress={() => onPress(index)}
+            onPress={() => onPress(index, false)}
             feedback="fill"
             style={styles.checkRow}
           >
@@ -202,6 +206,7 @@ type EntryProps = {
   /** Makes the field report numbers, and this value while it contains none. */
   numberOr?: '' | 0;
   onChange: (value: string | number) => void;
+  onLeave?: () => void;
 };
 
 export function EntryField({
@@ -213,16 +218,22 @@ export function EntryField({
   secure,
   numberOr,
   onChange,
+  onLeave,
 }: EntryProps) {
   const isNumeric = numberOr !== undefined;
   // Keeps the text as it was typed: a number such as "1." would otherwise be shown without its point.
   const [typed, setTyped] = useState<string | null>(null);
   const read = (text: string) => (isNumeric ? (typedNumber(text) ?? numberOr) : text);
-  const change = (text: string) => {
+  const change = (written: string) => {
+    // After the 0 of an emptied field, one types on.
+    const text = isNumeric ? written.replace(/^0+(?=\d)/, '') : written;
     setTyped(text);
+    // A number is more often typed into a calculator than sent, and is quickly typed again.
+    if (!isNumeric) noteWords(place, text);
     onChange(read(text));
   };
-  const shown = typed !== null && read(typed) === value ? typed : asText(value);
+  // An emptied field may stand for 0, and then shows it.
+  const shown = typed && read(typed) === value ? typed : asText(value);
   const handover = useFieldHandover(place, shown, change);
   return (
     <Labelled label={label}>
@@ -231,6 +242,10 @@ export function EntryField({
         accessibilityLabel={label || placeholder || undefined}
         value={shown}
         onChangeText={change}
+        onBlur={() => {
+          setTyped(null);
+          onLeave?.();
+        }}
         placeholder={placeholder}
         multiline={multiline}
         secureTextEntry={secure}
@@ -285,7 +300,14 @@ const styles = StyleSheet.create((theme) => ({
     borderWidth: StyleSheet.hairlineWidth,
     borderColor: 'transparent',
   },
-  choiceChip: { borderColor: theme.colors.overlay.glassBorder, backgroundColor: theme.colors.surface },
+  choiceChip: {
+    maxWidth: '100%',
+    paddingVertical: ui.space[1],
+    // Round ends around one line, and corners that leave room for the words of several.
+    borderRadius: ui.control.compact / 2,
+    borderColor: theme.colors.overlay.glassBorder,
+    backgroundColor: theme.colors.surface,
+  },
   selectedChip: { borderColor: 'transparent', backgroundColor: theme.colors.accent.base },
   pressed: { opacity: 0.7 },
   chipLabel: { ...ui.type.label, ...semiBoldText(), color: theme.colors.textSecondary },

@@ -1,5 +1,5 @@
 /** A table that is sorted by pressing a column's header. */
-import { memo, useState } from 'react';
+import { memo } from 'react';
 import { ScrollView, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { PlainPressable } from '@/components/ui/PlainPressable';
@@ -14,11 +14,14 @@ import {
   type TableSort,
   tableColumnWidth,
 } from '../inline/uiTableData';
+import { handedState } from './handedState';
 import { useDrawnEntries } from './useDrawnEntries';
 
 export type TableRow = { cells: readonly unknown[] };
 
 type DataTableProps = {
+  /** Identifies the table, whichever view renders it. */
+  place: string;
   columns: readonly TableColumn[];
   rows: readonly TableRow[];
   /** The available width. A wider table scrolls sideways. */
@@ -27,8 +30,10 @@ type DataTableProps = {
   isHighlighted?: (row: TableRow, index: number) => boolean;
 };
 
-export function DataTable({ columns, rows, width, isHighlighted }: DataTableProps) {
-  const [sort, setSort] = useState<TableSort>(null);
+const useTableSort = handedState<TableSort>(null);
+
+export function DataTable({ place, columns, rows, width, isHighlighted }: DataTableProps) {
+  const [sort, setSort] = useTableSort(place);
   const columnWidth = tableColumnWidth(width - 2 * BORDER, columns.length);
   const rowsAtOnce = Math.max(1, Math.floor(CELLS_AT_ONCE / Math.max(1, columns.length)));
   const drawnRows = useDrawnEntries(sortTableRows(rows, sort), rowsAtOnce);

@@ -66,7 +66,7 @@ export function KeyValueList({ items }: { items: readonly { label: string; value
     <View style={styles.pairs}>
       {useDrawnEntries(items).map(({ label, value }, index) => (
         <View key={index} style={[pieceStyles.line, styles.pair]}>
-          <Text style={pieceStyles.quiet}>{label}</Text>
+          <Text style={[pieceStyles.quiet, styles.pairLabel]}>{label}</Text>
           <Text selectable style={[pieceStyles.strong, styles.pairValue]}>
             {value}
           </Text>
@@ -117,9 +117,10 @@ const styles = StyleSheet.create((theme) => ({
   metricValue: { ...ui.type.title, ...semiBoldText(), color: theme.colors.text },
   badge: {
     alignSelf: 'flex-start',
+    maxWidth: '100%',
     paddingHorizontal: ui.space[2],
     paddingVertical: 2,
-    borderRadius: ui.radius.pill,
+    borderRadius: ui.radius.control,
     borderWidth: StyleSheet.hairlineWidth,
   },
   badgeLabel: { ...ui.type.caption, ...semiBoldText() },
@@ -135,9 +136,11 @@ const styles = StyleSheet.create((theme) => ({
   calloutWords: { flex: 1, minWidth: 0 },
   pairs: { gap: ui.space[2] },
   pair: { alignItems: 'flex-start' },
-  pairValue: { textAlign: 'right' },
+  pairLabel: { minWidth: 0 },
+  // Breaks an address or a path without spaces, while a long label leaves short values whole.
+  pairValue: { flex: 1, minWidth: '40%', textAlign: 'right' },
   progress: { gap: ui.space[2] },
-  progressLabel: { color: theme.colors.text },
+  progressLabel: { minWidth: 0, color: theme.colors.text },
   track: {
     height: TRACK_HEIGHT,
     borderRadius: ui.radius.pill,

@@ -35,7 +35,7 @@ export const pieceStyles = StyleSheet.create((theme) => ({
     gap: ui.space[3],
     minWidth: 0,
   },
-  body: { ...ui.type.bodySmall, flexShrink: 1, color: theme.colors.text },
+  body: { ...ui.type.bodySmall, flexShrink: 1, minWidth: 0, color: theme.colors.text },
   /** The title of a card, a notice or a chart. */
   title: { ...ui.type.body, ...semiBoldText(), color: theme.colors.text },
   strong: { ...ui.type.bodySmall, ...semiBoldText(), flexShrink: 1, color: theme.colors.text },
@@ -61,6 +61,7 @@ export const pieceStyles = StyleSheet.create((theme) => ({
     ...ui.type.label,
     ...semiBoldText(),
     flexShrink: 1,
+    minWidth: 0,
     textAlign: 'center',
     color: theme.colors.text,
   },

@@ -2,7 +2,7 @@
 import { act } from 'react';
 import { createRoot } from 'react-dom/client';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { useDrawnEntries } from './useDrawnEntries';
+import { Copies, useDrawnEntries } from './useDrawnEntries';
 
 vi.hoisted(() => Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true }));
 
@@ -15,7 +15,7 @@ function List() {
   return <p>{useDrawnEntries(MANY).length}</p>;
 }
 
-test('long lists draw their first entries at once, and then take turns until all are there', () => {
+test('long lists draw their first entries at once, and then take turns until all are there, in each of many copies', () => {
   const container = document.createElement('div');
   const root = createRoot(container);
   const drawn = () => [...container.querySelectorAll('p')].map((list) => Number(list.textContent));
@@ -36,5 +36,15 @@ test('long lists draw their first entries at once, and then take turns until all
   next();
   next();
   expect(drawn()).toEqual([100, 100]);
+
+  act(() =>
+    root.render(
+      <Copies value={200}>
+        <List />
+      </Copies>,
+    ),
+  );
+  while (vi.getTimerCount() > 0) next();
+  expect(drawn()).toEqual([100]);
   act(() => root.unmount());
 });

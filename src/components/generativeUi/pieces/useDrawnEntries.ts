@@ -6,8 +6,8 @@ import { createContext, use } from 'react';
 import { useGrowingCount } from '@/hooks/useGrowingCount';
 
 const ENTRIES_AT_ONCE = 40;
-/** All copies of a repeated list together have no more pieces: some twenty thousand entries. */
-const PIECES_MAX = 500;
+/** All copies of a repeated list together have no more entries: nested repetitions would multiply without end. */
+const ENTRIES_MAX = 20_000;
 
 /** How many times this part of an interface is repeated. */
 export const Copies = createContext(1);
@@ -34,7 +34,7 @@ export function useDrawnEntries<Entry>(
   entries: readonly Entry[],
   atOnce = ENTRIES_AT_ONCE,
 ): readonly Entry[] {
-  const most = atOnce * Math.max(1, Math.floor(PIECES_MAX / use(Copies)));
+  const most = Math.max(1, Math.floor(ENTRIES_MAX / use(Copies)));
   const drawn = useGrowingCount(Math.min(entries.length, most), atOnce, inTurn);
   return drawn < entries.length ? entries.slice(0, drawn) : entries;
 }

@@ -3,7 +3,7 @@
  * the focus before the browser handles another key, and on phones the keyboard stays open.
  */
 
-import { useLayoutEffect, useRef } from 'react';
+import { useLayoutEffect, useRef, useState } from 'react';
 import type { TextInput } from 'react-native';
 import { useLatest } from '@/loading/useLatest';
 import { focusAtSelection, selectionOf, type TextSelection } from '@/platform/textField';
@@ -17,6 +17,7 @@ const fields = createHandover<FieldState>();
 export function useFieldHandover(place: string, text: string, write: (text: string) => void) {
   const input = useRef<TextInput>(null);
   const selection = useRef<TextSelection | null>(null);
+  const [, setTaken] = useState(false);
   const latest = useLatest({ text, write });
   useLayoutEffect(() => {
     const field = input.current;
@@ -26,6 +27,9 @@ export function useFieldHandover(place: string, text: string, write: (text: stri
       // The text may differ from that of the value, such as "1." for 1.
       if (previous.text !== latest.current.text) latest.current.write(previous.text);
       focusAtSelection(field, previous.selection);
+      // Another render makes React run the effects of the new field now. In browsers one of them sets the selection, and
+      // after the next key it would put the caret before the typed letter.
+      setTaken(true);
     }
     return () => {
       if (!field.isFocused()) return;

@@ -29,3 +29,19 @@ test.each([
   click(button, { detail: 3 });
   expect(onPress).toHaveBeenCalledOnce();
 });
+
+test.each([
+  ['any other button', null, 'mouse', 2, 2],
+  ['a button that sends', 'press', 'mouse', 2, 1],
+  ['a button that sends', 'press', 'touch', 1, 1],
+  ['a button that may count', 'click', 'mouse', 2, 1],
+  ['a button that may count', 'click', 'touch', 2, 2],
+])('%s (%s), double-clicked by %s (counted as %i), is pressed %i times', (...row) => {
+  const [, once, pointerType, detail, presses] = row;
+  document.dispatchEvent(new Event('contextmenu'));
+  const { button, onPress } = addButton();
+  if (once) button.setAttribute('data-once', once);
+  click(button, { detail: 1, pointerType });
+  click(button, { detail, pointerType });
+  expect(onPress).toHaveBeenCalledTimes(presses);
+});

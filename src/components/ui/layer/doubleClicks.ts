@@ -4,6 +4,11 @@
  */
 import { afterFrame } from '@/utils/afterFrame';
 
+/** Marks a button that a double click presses only once, since a press sends something. */
+export const PRESSED_ONCE: object = { dataSet: { once: 'press' } };
+/** The same for a button that may also count something up: a finger that taps it again and again means each tap. */
+export const CLICKED_ONCE: object = { dataSet: { once: 'click' } };
+
 const BUTTONS = 'button,a,[tabindex]';
 /** Phones themselves wait less for the second tap. */
 const DOUBLE_TAP_MS = 400;
@@ -26,7 +31,8 @@ function forgetFirst(): void {
 function dropSecondClick(event: MouseEvent): void {
   const { target, clientX: x, clientY: y } = event;
   const button = target instanceof Element ? target.closest(BUTTONS) : null;
-  if (button !== first?.button && isSecond(event)) {
+  const once = button === first?.button ? button?.getAttribute('data-once') : 'press';
+  if (once && isSecond(event, once === 'press')) {
     event.stopPropagation();
     event.preventDefault();
     return;
@@ -39,8 +45,9 @@ function dropSecondClick(event: MouseEvent): void {
 }
 
 /** Browsers count the clicks of a mouse, but not all of them those of a finger. Those of keys and screen readers count as 0. */
-function isSecond(event: MouseEvent): boolean {
+function isSecond(event: MouseEvent, countsFingers: boolean): boolean {
   const isFinger = event instanceof PointerEvent && event.pointerType === 'touch';
+  if (isFinger && !countsFingers) return false;
   if (!isFinger || event.detail !== 1 || !first) return event.detail === 2;
   return (
     // A busy device shows late what the first click has done.
