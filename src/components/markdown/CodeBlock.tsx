@@ -4,7 +4,7 @@ import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { RNText, Text } from '@/components/ui/Text';
-import { useGrowingCount } from '@/hooks/useGrowingCount';
+import { TextPieces } from '@/components/ui/TextPieces';
 import { useHoverReveal } from '@/hooks/useHoverReveal';
 import { useLazyModule } from '@/hooks/useLazyModule';
 import { Modal } from '@/modal';
@@ -12,7 +12,7 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { Typography } from '@/theme/typography';
 import { copyTextToClipboard } from '@/utils/copyTextToClipboard';
-import { type HighlightToken, highlightCode, nativeTextChunks, syntaxGrammars } from './highlightCode';
+import { type HighlightToken, highlightCode, syntaxGrammars } from './highlightCode';
 import { WrappedCodeContext } from './markdownContext';
 import { SidewaysScroll } from './SidewaysScroll';
 import { CODE_ROLE } from './textStyle';
@@ -65,7 +65,13 @@ async function copyCode(code: string): Promise<void> {
 export function SimpleSyntaxHighlighter({ code, language, selectable }: CodeProps & { code: string }) {
   const isShort = code.length <= HIGHLIGHTED_MAX_CHARS;
   const canHighlight = useLazyModule(syntaxGrammars, isShort && !!language) !== null;
-  if (!isShort) return <LongCode code={code} selectable={selectable} />;
+  if (!isShort) {
+    return (
+      <View>
+        <TextPieces {...CODE_ROLE} text={code} selectable={selectable} style={styles.text} />
+      </View>
+    );
+  }
   return (
     <Text {...CODE_ROLE} selectable={selectable} style={styles.text}>
       {canHighlight ? <CodeRuns runs={highlightCode(code, language)} /> : code}
@@ -83,21 +89,6 @@ export function CodeRuns({ runs }: { runs: readonly HighlightToken[] }) {
     ) : (
       text
     ),
-  );
-}
-
-/** Rendered in pieces, since a native text element can't show a text of any length. */
-function LongCode({ code, selectable }: { code: string; selectable: boolean }) {
-  const chunks = nativeTextChunks(code);
-  const drawn = useGrowingCount(chunks.length, 1);
-  return (
-    <View>
-      {chunks.slice(0, drawn).map((chunk, index) => (
-        <Text key={index} {...CODE_ROLE} selectable={selectable} style={styles.text}>
-          {index < chunks.length - 1 ? chunk.replace(/\n$/, '') : chunk}
-        </Text>
-      ))}
-    </View>
   );
 }
 

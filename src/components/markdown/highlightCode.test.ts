@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { highlightCode, nativeTextChunks, syntaxGrammars } from './highlightCode';
+import { highlightCode, syntaxGrammars } from './highlightCode';
 
 test('code is plain until the grammars are there, and then has runs that join to the code', async () => {
   vi.resetModules();
@@ -23,12 +23,4 @@ test.each([
 ])('%s leaves one plain run', async (_, text, language) => {
   await syntaxGrammars.load();
   expect(highlightCode(text, language)).toEqual([{ text, type: 'plain' }]);
-});
-
-test('a long text is cut into pieces at its lines', () => {
-  const text = `${'a line of code\n'.repeat(1000)}${'x'.repeat(9000)}`;
-  const chunks = nativeTextChunks(text);
-  expect(chunks.join('')).toBe(text);
-  expect(Math.max(...chunks.map((chunk) => chunk.length))).toBeLessThanOrEqual(4000);
-  expect(chunks[0]?.endsWith('\n')).toBe(true);
 });

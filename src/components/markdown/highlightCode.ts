@@ -15,7 +15,6 @@ type SyntaxNode = {
 /** A longer text stays plain, and needs no grammars. */
 export const TOKENIZED_MAX_CHARS = 65_536;
 const RUNS_MAX = 10_000;
-const NATIVE_TEXT_MAX_CHARS = 4000;
 
 /** A view that shows code renders again once they are loaded. */
 export const syntaxGrammars = lazyModule('the syntax grammars', () => import('./syntaxGrammars'));
@@ -45,18 +44,4 @@ function collect(nodes: readonly SyntaxNode[], type: string, runs: HighlightToke
 function ownType({ properties }: SyntaxNode): string | undefined {
   const names: unknown[] = Array.isArray(properties?.className) ? properties.className : [];
   return names.find((name): name is string => typeof name === 'string' && name !== 'token');
-}
-
-/** Splits a text into pieces that a native text element can show, mostly at line breaks. */
-export function nativeTextChunks(text: string): string[] {
-  const chunks: string[] = [];
-  let start = 0;
-  while (text.length - start > NATIVE_TEXT_MAX_CHARS) {
-    const lineEnd = text.lastIndexOf('\n', start + NATIVE_TEXT_MAX_CHARS - 1) + 1;
-    const end = lineEnd > start ? lineEnd : start + NATIVE_TEXT_MAX_CHARS;
-    chunks.push(text.slice(start, end));
-    start = end;
-  }
-  chunks.push(text.slice(start));
-  return chunks;
 }

@@ -7,6 +7,13 @@ test('a formula has a drawing, its size, and how far it reaches below the line',
   expect([width > 2, width < 5, height > 1, height < 3, depth > 0.5, depth < height]).not.toContain(false);
 });
 
+test('a derivation of many lines is typeset', async () => {
+  const line =
+    'f(x) &= \\int_0^\\infty \\frac{e^{-t^2} \\sin(tx)}{\\sqrt{1 + t^2}} \\, dt + \\sum_{k=1}^n a_k x^k \\\\';
+  const { height } = await typesetTex(`\\begin{aligned}${line.repeat(40)}\\end{aligned}`, true);
+  expect(height).toBeGreaterThan(100);
+});
+
 test.each([
   ['a link', '\\mmlToken{mi}[href="javascript:alert(1)" style="background:url(//evil)"]{x}'],
   ['a colour that loads', '\\color{url(//evil#a)}{x}'],
@@ -23,7 +30,7 @@ test.each([
   ['loading', '\\require{html}'],
   ['definitions', '\\def\\a{\\a\\a}\\a'],
   ['a formula that ends early', '\\frac{1}'],
-  ['more symbols than can be typeset in time', 'x+'.repeat(300)],
+  ['more symbols than can be typeset in time', 'x+'.repeat(2000)],
   ['a formula higher than any screen', '\\rule{1em}{3000em}'],
   ['deep nesting', `${'\\left('.repeat(40)}x${'\\right)'.repeat(40)}`],
 ])('%s is refused', async (_, tex) => {

@@ -48,11 +48,11 @@ const PACKAGES = [
 ];
 
 /** Typesetting can't be interrupted. Its time grows with the symbols, and with the square of their nesting. */
-const SYMBOLS_MAX = 400;
+const SYMBOLS_MAX = 3000;
 const NESTING_MAX = 24;
 const UNITS_PER_EM = 1000;
 /** A taller formula is made of blanks, and would only push the conversation out of sight. */
-const HEIGHT_MAX_EM = 100;
+const HEIGHT_MAX_EM = 300;
 const SVG_NAMESPACE = 'http://www.w3.org/2000/svg';
 
 const adaptor = liteAdaptor();

@@ -8,6 +8,7 @@ import { contentColumnStyle } from '@/components/ui/layout/ContentColumn';
 import { useContentWidth } from '@/components/ui/layout/contentWidth';
 import { useViewSource } from '@/components/ui/onDemand';
 import { Text } from '@/components/ui/Text';
+import { TextPieces } from '@/components/ui/TextPieces';
 import type { Metadata } from '@/sync/session/sessionMetadata';
 import { useLocalSetting } from '@/sync/store/settingsHooks';
 import { lacksDetails } from '@/sync/transcript/items/toolDetails';
@@ -16,7 +17,6 @@ import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { CodeView, MissingDetails } from './ToolPieces';
 import { toolFullViewStyles } from './toolFullViewStyles';
-import { shorten } from './toolRule';
 import { hasToolValue, toolValueText } from './toolText';
 import { getToolFullViewComponent } from './toolViewRegistry';
 
@@ -28,8 +28,6 @@ type ToolFullViewProps = {
   sessionId?: string;
 };
 
-/** Longest error text that is shown, since a browser lays out everything that it gets. */
-const ERROR_MAX_CHARS = 20_000;
 const NO_MESSAGES: readonly DisplayMessage[] = [];
 
 export function ToolFullView({
@@ -87,9 +85,7 @@ function PlainSections({ tool: { description, input, state, result } }: { tool: 
       {state === 'error' && hasResult && (
         <Section icon="close-circle" color={warningCritical} title={t('tools.fullView.error')}>
           <View style={toolFullViewStyles.errorContainer}>
-            <Text style={toolFullViewStyles.errorText}>
-              {shorten(toolValueText(result), ERROR_MAX_CHARS)}
-            </Text>
+            <TextPieces text={toolValueText(result)} style={toolFullViewStyles.errorText} />
           </View>
         </Section>
       )}

@@ -5,6 +5,7 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon } from '@/components/ui/icons/Icon';
 import { Text } from '@/components/ui/Text';
 import { TextButton } from '@/components/ui/TextButton';
+import { CHARS_AT_ONCE, TextPieces } from '@/components/ui/TextPieces';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText, Typography } from '@/theme/typography';
@@ -18,8 +19,6 @@ const ERROR_MAX_LINES = 4;
 const ERROR_MAX_HEIGHT = 115;
 /** More characters than the box can show. */
 const ERROR_MAX_CHARS = 2000;
-/** A text of megabytes in one element would block the page for seconds. */
-const CODE_FIRST_CHARS = 20_000;
 
 export function ToolError({ message }: { message: string }) {
   const { theme } = useUnistyles();
@@ -68,12 +67,12 @@ type CodeViewProps = {
 
 /** Plain text in the monospaced font. A very long text is shown in parts, on request. */
 export function CodeView({ code, isInput = false }: CodeViewProps) {
-  const [shownChars, setShownChars] = useState(CODE_FIRST_CHARS);
+  const [shownChars, setShownChars] = useState(CHARS_AT_ONCE);
   const hiddenChars = code.length - shownChars;
   const shown = hiddenChars > 0 ? `${code.slice(0, shownChars)}…` : code;
   return (
     <View style={styles.code}>
-      <Text style={styles.codeText}>{isInput ? revealHidden(shown) : shown}</Text>
+      <TextPieces text={isInput ? revealHidden(shown) : shown} style={styles.codeText} />
       {hiddenChars > 0 && (
         <TextButton
           label={t('toolView.showMore', { count: hiddenChars })}

@@ -45,7 +45,7 @@ test('a value of any depth or size is cut', () => {
   const wide = { text: '"'.repeat(5_000_000), list: Array.from({ length: 1_000_000 }, (_, index) => index) };
   for (const value of [deep, wide, wide.list]) {
     const text = toolValueText(value);
-    expect(text.length).toBeLessThan(200_002);
+    expect(text.length).toBeLessThan(5_000_002);
     expect(text.endsWith('…')).toBe(true);
   }
 });

@@ -58,7 +58,8 @@ export function hasToolValue(value: unknown): boolean {
   return value !== undefined && value !== null && value !== '';
 }
 
-const VALUE_MAX_CHARS = 200_000;
+/** More than any tool returns. Only the indentation of a value that nests thousands of times takes as much. */
+const VALUE_MAX_CHARS = 5_000_000;
 
 /** Returns a text as it is, and anything else as JSON. */
 export function toolValueText(value: unknown, indent = '  '): string {

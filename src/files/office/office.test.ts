@@ -117,6 +117,21 @@ it('places cells without a position one after another, and merged cells over the
   );
 });
 
+it('says where the page of a very large document ends', async () => {
+  const endsAt = (place: string) => `Ends at ${place}`;
+  const rows = '<row><c><v>1</v></c></row>'.repeat(2001);
+  expect(await buildOfficeViewerHtml('sheet', sheetOf(rows), 'a', endsAt)).toContain('>Ends at A2000<');
+
+  const sheets = Array.from({ length: 51 }, (_, index) => `<sheet name="No ${index + 1}"/>`);
+  const workbook = archive({ 'xl/workbook.xml': `<workbook><sheets>${sheets.join('')}</sheets></workbook>` });
+  const book = await buildOfficeViewerHtml('sheet', workbook, 'a', endsAt);
+  expect(book).toMatch(/>No 51<\/label>.*<section id="t50"><p class="rest">Ends at No 50</);
+
+  const slides = `<presentation><sldIdLst>${'<sldId/>'.repeat(301)}</sldIdLst></presentation>`;
+  const talk = archive({ 'ppt/presentation.xml': slides });
+  expect(await buildOfficeViewerHtml('slides', talk, 'a', endsAt)).toContain('>Ends at 300/301<');
+});
+
 it.each([
   [1234.5, '#,##0.00', '1,234.50'],
   [-1234.5, '#,##0.0;(#,##0.0)', '(1,234.5)'],

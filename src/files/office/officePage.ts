@@ -18,6 +18,11 @@ export function escapeHtml(text: string): string {
   return text.replace(/[&<>"']/g, (character) => ESCAPES.get(character) ?? '');
 }
 
+/** Says that the document goes on where the page ends. It stays in view. */
+export function restNotice(words: string): string {
+  return `<p class="rest">${escapeHtml(words)}</p>`;
+}
+
 /** `body`, `style` and `script` are ours, with all texts of the document escaped. */
 export function officePage(title: string, body: string, style: string, script = ''): string {
   const nonce = randomUUID();
@@ -33,6 +38,7 @@ export function officePage(title: string, body: string, style: string, script = 
 html { color-scheme: light dark; }
 body { margin: 0; color: #1c1c1e; font: 15px/1.5 system-ui, sans-serif; overflow-wrap: anywhere; }
 a { color: #0b63ce; }
+.rest { position: sticky; bottom: 0; left: 0; margin: 0; padding: 8px 12px; background: #f5f5f7; color: #6b6b70; }
 ${style}</style>
 </head>
 <body>

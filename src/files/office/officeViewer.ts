@@ -19,11 +19,15 @@ export function officeKindForExtension(extension: string): OfficeKind | undefine
   return KINDS.get(extension.toLowerCase());
 }
 
-/** Rejects when the file is no such document, or unpacks to more than a device can hold. */
+/**
+ * Rejects when the file is no such document, or unpacks to more than a device can hold. `endsAt` puts into words that the
+ * page of a very large document ends at the given slide, sheet or cell.
+ */
 export async function buildOfficeViewerHtml(
   kind: OfficeKind,
   base64: string,
   fileName: string,
+  endsAt: (place: string) => string = (place) => `${place}…`,
 ): Promise<string> {
   const { officePage } = await import('./officePage');
   switch (kind) {
@@ -34,11 +38,11 @@ export async function buildOfficeViewerHtml(
     }
     case 'sheet': {
       const { sheetsBody, SHEET_STYLE } = await import('./sheets');
-      return officePage(fileName, sheetsBody(await sheetsOf(base64)), SHEET_STYLE);
+      return officePage(fileName, sheetsBody(await sheetsOf(base64), endsAt), SHEET_STYLE);
     }
     case 'slides': {
       const { slidesBody, SLIDES_STYLE } = await import('./slidesBody');
-      return officePage(fileName, slidesBody(await unpacked(base64)), SLIDES_STYLE);
+      return officePage(fileName, slidesBody(await unpacked(base64), endsAt), SLIDES_STYLE);
     }
   }
 }

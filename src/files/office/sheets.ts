@@ -1,11 +1,12 @@
 /** Draws the sheets of a workbook as tables. Its tabs work without a script. */
 import { formatCell } from './cellFormat';
-import { escapeHtml } from './officePage';
+import { escapeHtml, restNotice } from './officePage';
 
 /** Larger sheets would only slow the page down. */
 const ROWS_MAX = 2000;
 const COLUMNS_MAX = 200;
 const CELLS_MAX = 60_000;
+/** Of further sheets, only the names are shown. */
 export const SHEETS_MAX = 50;
 /** Longer texts may wrap. */
 const LONG_TEXT_CHARS = 48;
@@ -25,12 +26,11 @@ thead th { top: 0; z-index: 1; }
 tbody th { left: 0; min-width: 24px; }
 .number { text-align: right; }
 .long { min-width: 260px; white-space: pre-wrap; overflow-wrap: break-word; }
-p { padding: 0 12px; color: #6b6b70; }
 `;
 
 export type CellLook = { format: string; css: string };
 export type CellValue = string | number | boolean;
-export type Sheet = { name: string; grid: SheetGrid };
+export type Sheet = { name: string; grid: SheetGrid | null };
 
 type Cell = { html: string; kind: 'number' | 'text' | 'long'; css: string };
 
@@ -74,7 +74,7 @@ export class SheetGrid {
     this.#spans.set(`${top}:${left}`, ` rowspan="${bottom - top + 1}" colspan="${right - left + 1}"`);
   }
 
-  table(): string {
+  table(endsAt: (place: string) => string): string {
     const indexes = Array.from({ length: this.#columns }, (_, column) => column);
     const head = indexes.map((column) => `<th>${columnName(column)}</th>`).join('');
     const body = this.#rows.map((row, index) => {
@@ -87,7 +87,8 @@ export class SheetGrid {
       });
       return `<tr><th>${index + 1}</th>${drawn.join('')}</tr>`;
     });
-    const rest = this.#isCut ? '<p>…</p>' : '';
+    const last = `${columnName(this.#columns - 1)}${this.#rows.length}`;
+    const rest = this.#isCut ? restNotice(endsAt(last)) : '';
     return `<table><thead><tr><th></th>${head}</tr></thead><tbody>${body.join('')}</tbody></table>${rest}`;
   }
 
@@ -100,12 +101,13 @@ export class SheetGrid {
   }
 }
 
-export function sheetsBody(sheets: readonly Sheet[]): string {
+export function sheetsBody(sheets: readonly Sheet[], endsAt: (place: string) => string): string {
   if (sheets.length === 0) throw new Error('The workbook has no sheets');
+  const lastShown = sheets.findLast(({ grid }) => grid)?.name ?? '';
   const drawn = sheets.map(({ name, grid }, index) => ({
     input: `<input type="radio" name="sheet" id="s${index}"${index === 0 ? ' checked' : ''}>`,
     label: `<label for="s${index}">${escapeHtml(name)}</label>`,
-    table: `<section id="t${index}">${grid.table()}</section>`,
+    table: `<section id="t${index}">${grid?.table(endsAt) ?? restNotice(endsAt(lastShown))}</section>`,
     rule: `#s${index}:checked ~ #t${index} { display: block; }
 #s${index}:checked ~ nav [for=s${index}] { background: #fff; font-weight: 600; }
 #s${index}:focus-visible ~ nav [for=s${index}] { outline: 2px solid #0b63ce; outline-offset: -2px; }`,

@@ -2,7 +2,7 @@
 import { encodeBase64 } from '@/encryption/base64';
 import { admitImageBytes } from '../stream/imageHeaderGate';
 import type { OfficePackage } from './officePackage';
-import { escapeHtml } from './officePage';
+import { escapeHtml, restNotice } from './officePage';
 import { relatedParts } from './relatedParts';
 import { fillRule, type SlideColors, slideColors } from './slideColors';
 import { slideText, type TextStyles } from './slideText';
@@ -42,7 +42,7 @@ type Part = {
 
 type Frame = { x: number; y: number; width: number; height: number };
 
-export function slidesBody(document: OfficePackage): string {
+export function slidesBody(document: OfficePackage, endsAt: (place: string) => string): string {
   const presentation = find(parseXml(document.text('ppt/presentation.xml')), 'presentation');
   const size = find(presentation, 'sldSz')?.attributes;
   const [width, height] = [Number(size?.cx) || 9_144_000, Number(size?.cy) || 6_858_000];
@@ -66,9 +66,9 @@ export function slidesBody(document: OfficePackage): string {
     return part;
   };
 
-  const slides = descendants(find(presentation, 'sldIdLst'), 'sldId').slice(0, SLIDES_MAX);
+  const slides = descendants(find(presentation, 'sldIdLst'), 'sldId');
   if (slides.length === 0) throw new Error('The presentation has no slides');
-  const drawn = slides.map(({ attributes }) => {
+  const drawn = slides.slice(0, SLIDES_MAX).map(({ attributes }) => {
     const slide = readPart(parts.get(attributes['r:id'] ?? '')?.path ?? '', 'sld');
     const layout = readOnce(slide.relation('slideLayout'), 'sldLayout');
     const master = readOnce(layout.relation('slideMaster'), 'sldMaster');
@@ -96,7 +96,8 @@ export function slidesBody(document: OfficePackage): string {
       showsMaster ? draw(master, false) : ''
     }${slide.root?.attributes.showMasterSp === '0' ? '' : draw(layout, false)}${draw(slide, true)}</div>`;
   });
-  return `<style>${pictures.style()}</style>${drawn.join('')}`;
+  const rest = slides.length > SLIDES_MAX ? restNotice(endsAt(`${SLIDES_MAX}/${slides.length}`)) : '';
+  return `<style>${pictures.style()}</style>${drawn.join('')}${rest}`;
 }
 
 type Pictures = ReturnType<typeof createPictures>;

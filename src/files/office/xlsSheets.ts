@@ -88,9 +88,9 @@ export function xlsSheets(bytes: Uint8Array): Sheet[] {
         strings = readStrings(stream, data);
     }
   }
-  return listed.slice(0, SHEETS_MAX).map(({ name, at }) => ({
+  return listed.map(({ name, at }, index) => ({
     name,
-    grid: readGrid(readRecords(stream, at), { strings, looks, since1904 }),
+    grid: index < SHEETS_MAX ? readGrid(readRecords(stream, at), { strings, looks, since1904 }) : null,
   }));
 }
 

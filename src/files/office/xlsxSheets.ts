@@ -14,10 +14,10 @@ export function xlsxSheets(document: OfficePackage): Sheet[] {
   const workbook = { strings: sharedStrings(document), looks: cellLooks(document), since1904 };
   return descendants(root, 'sheet')
     .filter(({ attributes }) => !attributes.state?.endsWith('idden'))
-    .slice(0, SHEETS_MAX)
-    .map(({ attributes }) => {
+    .map(({ attributes }, index) => {
       const path = parts.get(attributes['r:id'] ?? '')?.path ?? '';
-      return { name: attributes.name ?? '', grid: readGrid(document.text(path), workbook) };
+      const grid = index < SHEETS_MAX ? readGrid(document.text(path), workbook) : null;
+      return { name: attributes.name ?? '', grid };
     });
 }
 

@@ -53,6 +53,8 @@ export const files: Translation<typeof english> = {
     streamDownloading: ({ percent }) => `Wird heruntergeladen: ${percent}%`,
     streamUnavailable:
       'Datei-Streaming ist gerade nicht verfügbar. Die Chat-Verbindung ist davon nicht betroffen; versuche es später erneut.',
+    previewEndsAt: ({ place }) =>
+      `Die Vorschau endet bei ${place}. Öffne die Datei selbst, um den Rest zu sehen.`,
     fileTooLargeToPreview: 'Diese Datei ist zu groß für eine Vorschau. Öffne sie über „Herunterladen“.',
     fileTooLargeToDownload: ({ limitMb }) =>
       `Diese Datei ist größer als ${limitMb} MB und kann hier nicht heruntergeladen werden. Öffne sie auf ihrem Computer.`,

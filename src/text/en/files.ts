@@ -52,6 +52,8 @@ export const files = {
     streamDownloading: ({ percent }: TextParams<'percent'>) => `Downloading ${percent}%`,
     streamUnavailable:
       'File streaming is unavailable right now. The chat connection is unaffected; try again later.',
+    previewEndsAt: ({ place }: TextParams<'place'>) =>
+      `The preview ends at ${place}. Open the file itself to see the rest.`,
     fileTooLargeToPreview: 'This file is too large to preview here. Use Download to open it.',
     fileTooLargeToDownload: ({ limitMb }: TextParams<'limitMb'>) =>
       `This file is larger than ${limitMb} MB and cannot be downloaded here. Open it on its computer.`,

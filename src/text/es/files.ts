@@ -52,6 +52,7 @@ export const files: Translation<typeof english> = {
     streamDownloading: ({ percent }) => `Descargando ${percent}%`,
     streamUnavailable:
       'Ahora no se pueden transmitir archivos. La conexión del chat no se ve afectada; inténtalo más tarde.',
+    previewEndsAt: ({ place }) => `La vista previa termina en ${place}. Abre el archivo para ver el resto.`,
     fileTooLargeToPreview:
       'Este archivo es demasiado grande para previsualizarlo aquí. Usa «Descargar» para abrirlo.',
     fileTooLargeToDownload: ({ limitMb }) =>

@@ -52,6 +52,8 @@ export const files: Translation<typeof english> = {
     streamDownloading: ({ percent }) => `Téléchargement ${percent} %`,
     streamUnavailable:
       'La lecture en continu est indisponible pour le moment. La connexion du chat n’est pas affectée ; réessayez plus tard.',
+    previewEndsAt: ({ place }) =>
+      `L’aperçu s’arrête à ${place}. Ouvrez le fichier lui-même pour voir la suite.`,
     fileTooLargeToPreview:
       'Ce fichier est trop volumineux pour un aperçu. Utilisez « Télécharger » pour l’ouvrir.',
     fileTooLargeToDownload: ({ limitMb }) =>

@@ -52,6 +52,7 @@ export const files: Translation<typeof english> = {
     streamDownloading: ({ percent }) => `Download ${percent}%`,
     streamUnavailable:
       'Lo streaming dei file non è disponibile in questo momento. La connessione della chat funziona normalmente; riprova più tardi.',
+    previewEndsAt: ({ place }) => `L'anteprima termina a ${place}. Apri il file per vedere il resto.`,
     fileTooLargeToPreview: "Questo file è troppo grande per l'anteprima. Scaricalo per aprirlo.",
     fileTooLargeToDownload: ({ limitMb }) =>
       `Questo file supera ${limitMb} MB e non può essere scaricato qui. Aprilo sul suo computer.`,

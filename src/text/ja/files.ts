@@ -50,6 +50,8 @@ export const files: Translation<typeof english> = {
     streamDownloading: ({ percent }) => `ダウンロード中 ${percent}%`,
     streamUnavailable:
       '現在、ファイルのストリーミングを利用できません。チャット接続に影響はありません。後でもう一度お試しください。',
+    previewEndsAt: ({ place }) =>
+      `プレビューは ${place} までです。続きを見るには、ファイル自体を開いてください。`,
     fileTooLargeToPreview:
       'このファイルは大きすぎるため、ここではプレビューできません。ダウンロードして開いてください。',
     fileTooLargeToDownload: ({ limitMb }) =>

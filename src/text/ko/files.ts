@@ -48,6 +48,7 @@ export const files: Translation<typeof english> = {
     streamDownloading: ({ percent }) => `다운로드 중 ${percent}%`,
     streamUnavailable:
       '지금은 파일 스트리밍을 사용할 수 없습니다. 채팅 연결에는 영향이 없으니 나중에 다시 시도하세요.',
+    previewEndsAt: ({ place }) => `미리보기는 ${place}까지입니다. 나머지를 보려면 파일을 직접 여세요.`,
     fileTooLargeToPreview: '이 파일은 너무 커서 여기서 미리 볼 수 없습니다. 다운로드하여 여세요.',
     fileTooLargeToDownload: ({ limitMb }) =>
       `이 파일은 ${limitMb} MB보다 커서 여기에서 다운로드할 수 없습니다. 파일이 있는 컴퓨터에서 여세요.`,

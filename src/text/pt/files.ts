@@ -53,6 +53,8 @@ export const files: Translation<typeof english> = {
     streamDownloading: ({ percent }) => `Baixando ${percent}%`,
     streamUnavailable:
       'A transmissão de arquivos não está disponível agora. A conexão do chat não é afetada; tente novamente mais tarde.',
+    previewEndsAt: ({ place }) =>
+      `A pré-visualização termina em ${place}. Abra o próprio arquivo para ver o restante.`,
     fileTooLargeToPreview:
       'Este arquivo é grande demais para a pré-visualização aqui. Use Baixar para abri-lo.',
     fileTooLargeToDownload: ({ limitMb }) =>

@@ -51,6 +51,8 @@ export const files: Translation<typeof english> = {
     streamDownloading: ({ percent }) => `Загрузка ${percent}%`,
     streamUnavailable:
       'Потоковая передача файлов сейчас недоступна. На соединение чата это не влияет; повторите попытку позже.',
+    previewEndsAt: ({ place }) =>
+      `Предпросмотр заканчивается на ${place}. Чтобы увидеть остальное, откройте сам файл.`,
     fileTooLargeToPreview: 'Файл слишком большой для предпросмотра. Нажмите «Скачать», чтобы открыть его.',
     fileTooLargeToDownload: ({ limitMb }) =>
       `Файл больше ${limitMb} МБ, поэтому здесь его нельзя скачать. Откройте его на компьютере, где он хранится.`,

@@ -44,6 +44,7 @@ export const files: Translation<typeof english> = {
     streamCachedUnverified: '正在显示本地缓存（未经服务器验证）',
     streamDownloading: ({ percent }) => `正在下载 ${percent}%`,
     streamUnavailable: '文件流式传输暂时不可用，聊天连接不受影响。请稍后再试。',
+    previewEndsAt: ({ place }) => `预览到 ${place} 为止。要查看其余内容，请打开文件本身。`,
     fileTooLargeToPreview: '文件太大，无法在这里预览。请下载后打开。',
     fileTooLargeToDownload: ({ limitMb }) =>
       `文件超过 ${limitMb} MB，无法在此下载，请在文件所在的电脑上打开。`,

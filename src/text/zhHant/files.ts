@@ -44,6 +44,7 @@ export const files: Translation<typeof english> = {
     streamCachedUnverified: '正在顯示本機快取（未經伺服器驗證）',
     streamDownloading: ({ percent }) => `正在下載 ${percent}%`,
     streamUnavailable: '檔案串流暫時無法使用，聊天連線不受影響。請稍後再試。',
+    previewEndsAt: ({ place }) => `預覽到 ${place} 為止。要查看其餘內容，請開啟檔案本身。`,
     fileTooLargeToPreview: '檔案太大，無法在這裡預覽。請下載後開啟。',
     fileTooLargeToDownload: ({ limitMb }) =>
       `檔案超過 ${limitMb} MB，無法在此下載，請在檔案所在的電腦上開啟。`,

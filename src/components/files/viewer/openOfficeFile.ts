@@ -1,4 +1,5 @@
 import { shownFileName } from '@/sync/attachments/fileNames';
+import { t } from '@/text';
 import { PresentationFailure } from '@/text/presentationFailure';
 import { errorText } from '@/utils/errorText';
 import { fileExtension } from '@/utils/filePreview';
@@ -10,9 +11,12 @@ export async function openOfficeFile(path: string, base64: string): Promise<Nati
   const { buildOfficeViewerHtml, officeKindForExtension } = await import('@/files/office/officeViewer');
   const kind = officeKindForExtension(fileExtension(path));
   if (!kind) throw new Error(`No viewer for ${path}`);
-  const html = await buildOfficeViewerHtml(kind, base64, shownFileName(path)).catch((error: unknown) => {
-    frontendLog(`[openOfficeFile] ${errorText(error)}`, 'warn');
-    throw new PresentationFailure('files.cannotDisplayBinary');
-  });
+  const endsAt = (place: string) => t('files.previewEndsAt', { place });
+  const html = await buildOfficeViewerHtml(kind, base64, shownFileName(path), endsAt).catch(
+    (error: unknown) => {
+      frontendLog(`[openOfficeFile] ${errorText(error)}`, 'warn');
+      throw new PresentationFailure('files.cannotDisplayBinary');
+    },
+  );
   return { kind: 'page', html };
 }

@@ -2,13 +2,13 @@
 import { memo, useState } from 'react';
 import { type StyleProp, type TextStyle, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
-import { nativeTextChunks } from '@/components/markdown/highlightCode';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import { useGrowingCount } from '@/hooks/useGrowingCount';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText, Typography } from '@/theme/typography';
+import { nativeTextChunks } from '@/utils/textChunks';
 import { textIn } from '../toolRule';
 import { countLines, terminalText } from './shellOutput';
 
