@@ -138,7 +138,10 @@ test.each([
     if (!(await open.isVisible())) await card.getByTestId('tool-header').click();
     await listAtRest(page);
     const place = await open.boundingBox();
-    const row = await card.locator('xpath=ancestor::*[@data-anchor-key]').getAttribute('data-anchor-key');
+    const row = await card
+      .locator('xpath=ancestor::*[@data-anchor-key]')
+      .first()
+      .getAttribute('data-anchor-key');
     await open.click();
     const fullView = page.getByTestId('tool-full-view');
     await fullView.waitFor();

@@ -83,6 +83,11 @@ test.each<[string, Partial<ToolCall>, string | null, string | null, number]>([
 test.each<[string, Partial<ToolCall>, string]>([
   ['input and output', { result: { sown: 3 } }, 'sowInput{\n  "bed": "north"\n}Output{\n  "sown": 3\n}'],
   ['no output without one', { result: '' }, 'sowInput{\n  "bed": "north"\n}'],
+  [
+    'why no image was made',
+    { name: 'generate_image', state: 'error', result: 'No credit' },
+    'Generate ImageNo credit',
+  ],
   ['the error alone', { state: 'error', result: { why: 'Frost' } }, 'sow{\n  "why": "Frost"\n}'],
   [
     'what a view that breaks would have shown',

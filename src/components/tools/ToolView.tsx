@@ -305,7 +305,7 @@ const styles = StyleSheet.create((theme) => ({
     ...ui.type.label,
     ...Typography.default(),
     fontWeight: FontWeights.regular,
-    color: theme.colors.textSecondary,
+    opacity: 0.3,
   },
   subtitle: { ...ui.type.caption, color: theme.colors.textSecondary },
   resources: { gap: ui.space[2], paddingHorizontal: TOOL_BODY_INSET, paddingBottom: ui.space[3] },

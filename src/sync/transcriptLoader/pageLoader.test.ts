@@ -32,7 +32,8 @@ describe('older messages', () => {
     const opened = await openLong();
     const { loading, machine, shown, fail, span } = opened;
     const [first] = span();
-    const older = loading.loadOlderMessages('a');
+    const onFailure = vi.fn();
+    const older = loading.loadOlderMessages('a', { onFailure });
     await settled();
     expect(shown().isLoadingOlder).toBe(true);
     expect(await loading.loadOlderMessages('a')).toBe(false);
@@ -41,6 +42,8 @@ describe('older messages', () => {
     while (machine.requests.waiting.length > 0) await fail();
     expect(await older).toBe(false);
     expect(shown()).toMatchObject({ isLoadingOlder: false, hasOlderMessages: true, hasNewerMessages: false });
+    // The newest messages are there, unless their own load has failed.
+    if (!interfere) expect([shown().relayError, onFailure.mock.calls.length]).toEqual([null, 1]);
 
     machine.answersAtOnce = true;
     expect(await loading.loadOlderMessages('a')).toBe(true);

@@ -136,7 +136,10 @@ export class TranscriptPageLoader {
   /** Resolves to true if an older page was added. Never rejects. */
   async loadOlderMessages(
     sessionId: string,
-    { beforePublish }: Pick<LoadSessionMessagesOptions, 'beforePublish'> = {},
+    {
+      beforePublish,
+      onFailure,
+    }: Pick<LoadSessionMessagesOptions, 'beforePublish'> & { onFailure?: (error: unknown) => void } = {},
   ): Promise<boolean> {
     const store = storage.getState();
     const { hasOlderMessages, isLoadingOlder, isCachePlaceholder } = residentTranscript(sessionId);
@@ -147,7 +150,6 @@ export class TranscriptPageLoader {
     if (!requestToken) return false;
     this.olderLoads.set(sessionId, requestToken);
     store.updateMessagesPagination(sessionId, { isLoadingOlder: true });
-    store.setSessionMessagesStatus(sessionId, { relayError: null });
     try {
       return await this.loadSessionMessages(sessionId, {
         ...VISIBLE_PAGE,
@@ -157,8 +159,8 @@ export class TranscriptPageLoader {
       });
     } catch (error) {
       frontendLog(`💬 loadOlderMessages failed for ${sessionId}: ${errorText(error)}`, 'warn');
-      const relayError = this.reportFailure(sessionId, requestToken, error);
-      if (relayError) store.setSessionMessagesStatus(sessionId, { relayError });
+      // The transcript's own status says whether the newest messages are missing.
+      if (this.reportFailure(sessionId, requestToken, error)) onFailure?.(error);
       return false;
     } finally {
       // Whatever took the session over may have failed, and then nothing else would reset the flag.

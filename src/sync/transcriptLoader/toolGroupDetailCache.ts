@@ -48,6 +48,10 @@ export class ToolGroupDetailCache {
     }
     await Promise.all([...unitByKey.keys()].map((key) => this.loads.get(key)));
     this.scheduleIdlePrune();
+    return this.loaded(sessionId, units);
+  }
+
+  loaded(sessionId: string, units: readonly ToolGroupUnit[]): DisplayMessage[] {
     return units.flatMap((unit) => this.read(keyOf(sessionId, unit))?.messages ?? []);
   }
 

@@ -11,6 +11,11 @@ export function loadToolGroupDetails(
   return toolGroupDetails.load(sessionId, units);
 }
 
+/** What is still here of the rows. */
+export function loadedToolGroupDetails(sessionId: string, units: readonly ToolGroupUnit[]): DisplayMessage[] {
+  return toolGroupDetails.loaded(sessionId, units);
+}
+
 /** Called when a group is folded again. */
 export function releaseToolGroupDetails(): void {
   toolGroupDetails.release();

@@ -18,12 +18,13 @@ import { requestReplyJump } from '@/sync/transcript/jumps/replyJump';
 import type { LiveStreamEvent } from '@/sync/transcript/live/liveStream';
 import type { DisplayMessage } from '@/sync/transcript/reducer/reducerTypes';
 import { requestsByHand } from '@/sync/transcript/windowSync/requestsByHand.fixture';
+import { asJsonObject } from '@/utils/json';
 import { conversationState } from '../conversationState';
 import { getFoldChoice, rememberMeasuredHeight, userTextFoldKey } from '../fold/foldMemory';
 import type { MessageViewProps } from '../message/turnActions';
 import { ChatList } from './ChatList';
 
-const { sync, drawn, machineGetSession } = vi.hoisted(() => {
+const { sync, drawn, machineGetSession, details } = vi.hoisted(() => {
   Object.defineProperty(screen, 'orientation', { value: { type: 'landscape-primary' } });
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
   Element.prototype.animate = vi.fn().mockReturnValue({ cancel() {} });
@@ -35,10 +36,14 @@ const { sync, drawn, machineGetSession } = vi.hoisted(() => {
       loadMessagesAround: async (_sessionId: string, _messageId: string) => true,
     },
     machineGetSession: vi.fn(),
+    details: [] as DisplayMessage[],
     drawn: [] as string[],
   };
 });
-vi.mock('@/sync/sync', () => ({ sync, toolGroupDetails: { release() {} } }));
+vi.mock('@/sync/sync', () => ({
+  sync,
+  toolGroupDetails: { release() {}, load: () => new Promise(() => {}), loaded: () => details },
+}));
 vi.mock('@/sync/ops/sessionLists', () => ({ machineGetSession }));
 vi.mock('@/sync/hostPlugins/machinePlugins', () => ({ machineListHostPluginsStrict: async () => [] }));
 vi.mock('@/hooks/useScreenActive', () => ({ useScreenCovered: () => false }));
@@ -57,7 +62,9 @@ vi.mock('../message/MessageView', () => ({
   MessageView: ({ message, turnForkAction, userTurnBranchAction }: MessageViewProps) => {
     if (message.kind === 'agent-text' && message.text === 'throws') throw new Error('too deep');
     drawn.push(message.id);
-    return `[${message.id}${turnForkAction ? ' fork' : ''}${userTurnBranchAction ? ' resend' : ''}]`;
+    const tool = message.kind === 'tool-call' ? message.tool : null;
+    const shown = tool?.result ?? asJsonObject(tool?.input).command;
+    return `[${message.id}${typeof shown === 'string' ? ` ${shown}` : ''}${turnForkAction ? ' fork' : ''}${userTurnBranchAction ? ' resend' : ''}]`;
   },
 }));
 vi.mock('@/components/markdown/MarkdownView', () => ({
@@ -96,6 +103,7 @@ function hold(id: string, messages: DisplayMessage[], metadata = {}, state: Part
 beforeEach(() => {
   vi.useFakeTimers();
   vi.clearAllMocks();
+  details.length = 0;
   storage.setState(storage.getInitialState(), true);
   // What the user did with a conversation ends with the account.
   noteAccountChange();
@@ -177,6 +185,18 @@ test('a segment that a machine could not return is loaded again when the machine
   sync.refreshTranscript.mockClear();
   await act(async () => announceMachineReturns(new Set(['m']), ['a', 'away']));
   expect(sync.refreshTranscript).toHaveBeenCalledExactlyOnceWith('away');
+});
+
+test('steps stay open, and keep what they show, while calls before and after them begin and end', async () => {
+  details.push(toolCall('c1', { result: 'output' }));
+  hold('a', [toolCall('c1')]);
+  await draw();
+  await press('');
+  expect(text()).toContain('[c1 output]');
+  hold('a', [toolCall('c0'), toolCall('c1'), toolCall('c2', { state: 'running', input: { command: 'ls' } })]);
+  expect(text()).toContain('[c0][c1 output][c2 ls]');
+  hold('a', [toolCall('c0'), toolCall('c1'), toolCall('c2'), toolCall('c3', { state: 'running' })]);
+  expect(text()).toContain('[c0][c1 output][c2 ls][c3]');
 });
 
 test('expanding a group whose call still runs in an idle session loads the transcript again, once', async () => {

@@ -21,6 +21,7 @@ import {
   useSessionTurnFinalAgentTextIds,
 } from '@/sync/store/transcriptHooks';
 import { interactionRequestId } from '@/sync/transcript/items/interactionRequests';
+import type { ToolGroupItem } from '@/sync/transcript/items/toolGroup';
 import { CHAT_LIST_DISABLE_VIRTUALIZATION } from '@/sync/transcript/transcriptLimits';
 import { releaseToolGroupDetails } from '@/sync/transcriptLoader/toolGroupDetails';
 import { t } from '@/text';
@@ -193,7 +194,7 @@ export function ChatListBody({ sessionId, metadata, machineId, ...ancestry }: Ch
           onPress={() => {
             // What the reader sees is among the rows that are about to be removed.
             engine.showRow(lastExpanded.id);
-            toggleGroup(lastExpanded.id, true);
+            toggleGroup(lastExpanded, true);
           }}
         />
       )}
@@ -230,25 +231,29 @@ function useColumnWidth() {
 /** @param foundId a row to which the user has jumped: steps that contain the message are expanded */
 function useExpandedGroups(sessionId: string, rows: readonly ChatRow[], foundId: string | null) {
   const startExpanded = useSetting('viewInline');
-  /** In the order in which they were pressed. A group that has left the rows keeps its entry, in case it comes back. */
-  const [toggledIds, setToggledIds] = useState(() => conversationState(sessionId).toggledGroupIds);
+  /** Messages that have left the rows keep their entries, in case they come back. */
+  const [toggledIds, setToggledIds] = useState(() => conversationState(sessionId).toggledStepIds);
   useEffect(() => {
-    conversationState(sessionId).toggledGroupIds = toggledIds;
+    conversationState(sessionId).toggledStepIds = toggledIds;
   }, [sessionId, toggledIds]);
   // Memoised by hand, since every row renders when this changes.
-  const toggleGroup = useCallback((groupId: string, isExpanded: boolean) => {
-    setToggledIds((ids) => (ids.includes(groupId) ? ids.filter((id) => id !== groupId) : [...ids, groupId]));
+  const toggleGroup = useCallback(({ messages }: ToolGroupItem, isExpanded: boolean) => {
+    const stepIds = new Set(messages.map(({ id }) => id));
+    setToggledIds((ids) => {
+      const others = ids.filter((id) => !stepIds.has(id));
+      return others.length < ids.length ? others : [...ids, ...stepIds];
+    });
     if (isExpanded) releaseToolGroupDetails();
   }, []);
   const groups = rows.filter(isToolGroupItem);
-  const expanded = startExpanded
-    ? groups.filter(({ id }) => !toggledIds.includes(id))
-    : toggledIds.flatMap((id) => groups.find((group) => group.id === id) ?? []);
+  const groupByStep = new Map(groups.flatMap((group) => group.messages.map(({ id }) => [id, group])));
+  const toggled = new Set(toggledIds.flatMap((id) => groupByStep.get(id) ?? []));
+  const expanded = startExpanded ? groups.filter((group) => !toggled.has(group)) : [...toggled];
   const [openedFor, setOpenedFor] = useState<string | null>(null);
   if (foundId !== openedFor) {
     setOpenedFor(foundId);
-    const isClosed = groups.some(({ id }) => id === foundId) && !expanded.some(({ id }) => id === foundId);
-    if (foundId && isClosed) toggleGroup(foundId, false);
+    const found = groups.find(({ id }) => id === foundId);
+    if (found && !expanded.includes(found)) toggleGroup(found, false);
   }
   return { expandedIds: new Set(expanded.map(({ id }) => id)), lastExpanded: expanded.at(-1), toggleGroup };
 }

@@ -7,7 +7,7 @@ import type { RowVisibilityStore } from '@/components/media/rowVisibilityStore';
 import { chatColumn } from '@/components/ui/bubble/chatColumn';
 import type { Metadata } from '@/sync/session/sessionMetadata';
 import { isRailStateToolMessage } from '@/sync/transcript/items/toolClasses';
-import { isToolImageStrip } from '@/sync/transcript/items/toolGroup';
+import { isToolImageStrip, type ToolGroupItem } from '@/sync/transcript/items/toolGroup';
 import type { DisplayMessage } from '@/sync/transcript/reducer/reducerTypes';
 import { ui } from '@/theme/sizeTokens';
 import { ToolImageStripView } from '../images/ToolImageStripView';
@@ -37,7 +37,7 @@ type ChatRowViewProps = {
   isPending: boolean;
   isHighlighted: boolean;
   isExpanded: boolean;
-  onToggle: (groupId: string, isExpanded: boolean) => void;
+  onToggle: (group: ToolGroupItem, isExpanded: boolean) => void;
   groupViews: GroupViews;
 };
 
@@ -69,7 +69,7 @@ function RowContent(props: ChatRowViewProps) {
           ref={note(groupViews.headers)}
           group={row}
           expanded={isExpanded}
-          onToggle={() => onToggle(row.id, isExpanded)}
+          onToggle={() => onToggle(row, isExpanded)}
         />
         {isExpanded && <ToolGroupDetails group={row} sessionId={sessionId} metadata={metadata} />}
       </View>

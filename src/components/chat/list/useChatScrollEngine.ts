@@ -19,6 +19,7 @@ import { addTranscriptList } from '@/sync/transcript/loadRules/liveSubscription'
 import { USER_TEXT_COLLAPSE_THRESHOLD_PX } from '@/sync/transcript/transcriptLimits';
 import { residentTranscript } from '@/sync/transcriptLoader/pagePlan';
 import { t } from '@/text';
+import { failureWords } from '@/text/failureWords';
 import { lazyModule } from '@/utils/lazyModule';
 import { conversationState, isLayoutSwitch, type KeptPlace } from '../conversationState';
 import { getMeasuredHeight, rememberFoldChoice, thinkingFoldKey, userTextFoldKey } from '../fold/foldMemory';
@@ -45,7 +46,12 @@ export function useChatScrollEngine(sessionId: string, rows: readonly ChatRow[],
         sessionId,
         {
           // Looked up at each call, since a developer screen replaces them.
-          loadOlderMessages: (id, options) => sync.loadOlderMessages(id, options),
+          loadOlderMessages: (id, options) =>
+            sync.loadOlderMessages(id, {
+              ...options,
+              onFailure: (error) =>
+                showToast({ type: 'error', title: t('chatList.loadOlder'), message: failureWords(error) }),
+            }),
           loadNewerMessages: (id, options) => sync.loadNewerMessages(id, options),
           loadLatestMessages: (id, reason) => sync.loadLatestMessages(id, reason),
           transcript: () => residentTranscript(sessionId),

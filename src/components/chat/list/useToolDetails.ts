@@ -1,7 +1,7 @@
 import { useKeyedLoad } from '@/loading/useKeyedLoad';
 import type { PersistedMessageUnit } from '@/sync/transcript/items/toolGroup';
 import type { DisplayMessage } from '@/sync/transcript/reducer/reducerTypes';
-import { loadToolGroupDetails } from '@/sync/transcriptLoader/toolGroupDetails';
+import { loadedToolGroupDetails, loadToolGroupDetails } from '@/sync/transcriptLoader/toolGroupDetails';
 
 const NO_DETAILS: readonly DisplayMessage[] = [];
 
@@ -12,8 +12,13 @@ export function useToolDetails(sessionId: string, units: readonly PersistedMessa
   const { data, loading } = useKeyedLoad(
     unitsKey === undefined ? null : [sessionId, unitsKey],
     () => loadToolGroupDetails(sessionId, units ?? []),
-    // While more calls come, the details of the earlier ones stay until all are loaded.
-    { isLasting: true, keepDataWithin: sessionId },
+    {
+      isLasting: true,
+      // A group is mounted anew when a call joins it at its start.
+      initialData: loadedToolGroupDetails(sessionId, units ?? []),
+      // While more calls come, the details of the earlier ones stay until all are loaded.
+      keepDataWithin: sessionId,
+    },
   );
   return { details: data ?? NO_DETAILS, isLoading: loading };
 }

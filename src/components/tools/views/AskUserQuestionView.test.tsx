@@ -91,6 +91,11 @@ test('the choices are sent once, and an answer that did not arrive can be sent a
   await act(async () => submit()?.click());
   expect(send.mock.calls).toEqual([sent, sent]);
   expect(document.body.textContent).toBe('One: BMany: Z, X');
+
+  // The device's own history may end before the answer.
+  document.body.replaceChildren();
+  await draw({ permission: undefined, callId: requestId });
+  expect(document.body.textContent).toBe('One: BMany: Z, X');
 });
 
 test('choices that were not sent outlive the form, and are no answer if the user answers elsewhere', async () => {

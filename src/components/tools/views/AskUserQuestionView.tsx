@@ -11,11 +11,11 @@ import { ChoiceRow } from '@/components/ui/request/ChoiceRow';
 import { dockStyles } from '@/components/ui/request/dockStyles';
 import { Text } from '@/components/ui/Text';
 import { sessionAllow } from '@/sync/ops/interactions';
+import { loadCallAnswers, saveCallAnswer } from '@/sync/settings/persistence';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { errorText } from '@/utils/errorText';
-import { RecentMap } from '@/utils/RecentMap';
 import { revealHidden } from '@/utils/revealHidden';
 import { frontendLog } from '@/utils/tauri';
 import { ToolSectionView } from '../ToolPieces';
@@ -29,16 +29,14 @@ import {
   chooseOption,
   chosenLabels,
   givenAnswers,
-  NO_CHOICES,
 } from './askUserAnswers';
-
-/** By the id of the request. They outlive the form, which is mounted anew when the window's layout changes. */
-const unsentChoices = new RecentMap<string, Choices>(50);
 
 export function AskUserQuestionView({ tool, sessionId }: ToolViewProps) {
   const requestId = tool.permission?.id;
-  const [choices, setChoices] = useState(() => unsentChoices.peek(requestId ?? '') ?? NO_CHOICES);
-  const [progress, setProgress] = useState<'open' | 'sending' | 'sent'>('open');
+  // The history that the device shows until the machine answers may end before the answer, and knows no requests.
+  const [kept] = useState(() => loadCallAnswers()[requestId ?? tool.callId ?? '']);
+  const [choices, setChoices] = useState<Choices>(() => new Map(kept?.choices));
+  const [progress, setProgress] = useState<'open' | 'sending' | 'sent'>(kept?.isSent ? 'sent' : 'open');
   const [failure, setFailure] = useState<string | null>(null);
   // A second press can arrive before the next render.
   const isSending = useRef(false);
@@ -71,7 +69,7 @@ export function AskUserQuestionView({ tool, sessionId }: ToolViewProps) {
 
   const choose = (next: Choices) => {
     setChoices(next);
-    if (requestId) unsentChoices.set(requestId, next);
+    if (requestId) saveCallAnswer(requestId, { choices: [...next], isSent: false });
   };
 
   const submit = async () => {
@@ -83,6 +81,7 @@ export function AskUserQuestionView({ tool, sessionId }: ToolViewProps) {
       const answer = askUserAnswerInput(tool.input, questions, choices);
       await sessionAllow(sessionId, requestId, undefined, undefined, 'approved', answer);
       setProgress('sent');
+      saveCallAnswer(requestId, { choices: [...choices], isSent: true });
     } catch (error) {
       // The agent still waits, so the form stays, with what was chosen.
       frontendLog(`[tools] an answer was not sent: ${errorText(error)}`, 'warn');

@@ -82,8 +82,15 @@ test('a command that comes as a list reads as the line that is run', () => {
   expect(document.querySelector('[data-testid=command-view]')?.textContent).toBe('$git status');
 });
 
-test('on a screen of its own, a failed command shows its error in whatever form it came', () => {
-  const { tool } = toolCall('m', { name: 'Bash', state: 'error', result: { stderr: 'gone', exitCode: 3 } });
+test.each([
+  [
+    'a failed command shows its error in whatever form it came',
+    { state: 'error', result: { stderr: 'gone', exitCode: 3 } },
+    '$Show output (4 lines)',
+  ],
+  ['a running command says nothing of its output', { state: 'running' }, '$'],
+] as const)('on a screen of its own, %s', (_, call, text) => {
+  const { tool } = toolCall('m', { name: 'Bash', ...call });
   act(() => root.render(<BashViewFull tool={tool} messages={[]} />));
-  expect(document.querySelector('[data-testid=command-view]')?.textContent).toBe('$Show output (4 lines)');
+  expect(document.querySelector('[data-testid=command-view]')?.textContent).toBe(text);
 });

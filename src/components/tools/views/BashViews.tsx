@@ -121,7 +121,7 @@ export function BashViewFull({ tool }: ToolViewProps) {
   const isOtherError = state === 'error' && hasToolValue(result) && typeof result !== 'string';
   const command = commandOf(tool);
   const output = isOtherError ? { error: toolValueText(result) } : shellResultOutput(tool);
-  const view = <CommandView {...output} command={command} fullWidth />;
+  const view = <CommandView {...output} command={command} fullWidth hideEmptyOutput={result === undefined} />;
   return (
     <View style={styles.full}>
       {permission?.status === 'pending' ? (

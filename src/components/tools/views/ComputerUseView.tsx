@@ -38,7 +38,8 @@ export function ComputerUseView({ tool, sessionId }: ToolViewProps) {
 }
 
 const styles = StyleSheet.create((theme) => ({
-  note: { ...ui.type.label, paddingBottom: ui.space[3], color: theme.colors.textSecondary },
+  // A padding would show half of the line that is cut.
+  note: { ...ui.type.label, marginBottom: ui.space[3], color: theme.colors.textSecondary },
   column: { gap: ui.space[1], paddingBottom: ui.space[3] },
   size: { ...ui.type.caption, textAlign: 'right', color: theme.colors.textSecondary },
 }));

@@ -4,6 +4,7 @@ import Svg, { Path, Rect } from 'react-native-svg';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
 import { Text } from '@/components/ui/Text';
+import { useGrowingCount } from '@/hooks/useGrowingCount';
 import { extractDispatchLocation } from '@/sync/personas/texts/dispatchLine';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -23,6 +24,7 @@ import {
 
 const PLAIN_NODE = { width: 120, height: 30 };
 const LOCATED_NODE = { width: 168, height: 44 };
+const TASKS_AT_ONCE = 100;
 /** More characters than five lines can show. A text of megabytes would take long to measure. */
 const TEXT_MAX_CHARS = 2000;
 
@@ -98,7 +100,9 @@ function TaskGraph({ tasks }: { tasks: readonly unknown[] }) {
   const read = readGraphTasks(tasks);
   const node = read.some(({ location }) => location) ? LOCATED_NODE : PLAIN_NODE;
   const graph = buildLayout(computeLayers(read), node);
+  const drawn = useGrowingCount(graph.tasks.length, TASKS_AT_ONCE);
   if (graph.tasks.length === 0) return null;
+  const nodes = graph.tasks.slice(0, drawn);
   const colorOf = (isRoot: boolean) => (isRoot ? colors.text : colors.textSecondary);
   return (
     <ScrollView horizontal contentContainerStyle={{ width: graph.width, height: graph.height }}>
@@ -106,7 +110,7 @@ function TaskGraph({ tasks }: { tasks: readonly unknown[] }) {
         {graph.arrows.map((arrow, index) => (
           <Arrow key={index} arrow={arrow} node={node} />
         ))}
-        {graph.tasks.map(({ x, y, dependsOn }, index) => {
+        {nodes.map(({ x, y, dependsOn }, index) => {
           const color = colorOf(dependsOn.length === 0);
           return (
             <Rect
@@ -124,7 +128,7 @@ function TaskGraph({ tasks }: { tasks: readonly unknown[] }) {
           );
         })}
       </Svg>
-      {graph.tasks.map(({ id, x, y, dependsOn, location }, index) => (
+      {nodes.map(({ id, x, y, dependsOn, location }, index) => (
         <View key={index} style={[styles.node, node, { left: x, top: y }]}>
           <Text numberOfLines={1} style={[styles.nodeId, { color: colorOf(dependsOn.length === 0) }]}>
             {id}

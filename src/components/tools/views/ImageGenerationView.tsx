@@ -6,10 +6,13 @@ import { ActivityIndicator } from '@/components/ui/ActivityIndicator';
 import { Icon } from '@/components/ui/icons/Icon';
 import { FailureText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
+import { TextPieces } from '@/components/ui/TextPieces';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { Typography } from '@/theme/typography';
 import { CodeView } from '../ToolPieces';
+import { toolCardPresentation } from '../toolCardPresentation';
+import { toolFullViewStyles } from '../toolFullViewStyles';
 import { inputOf, textIn } from '../toolRule';
 import { hasToolValue, toolValueText } from '../toolText';
 import type { ToolViewProps } from '../toolViewTypes';
@@ -20,7 +23,7 @@ import { useRunLogImage } from './useRunLogImage';
 const FILE_NAME = 'generated-image.png';
 const RUN_LOG_TAIL_CHARS = 2000;
 
-export function ImageGenerationView({ tool, metadata, sessionId }: ToolViewProps) {
+export function ImageGenerationView({ tool, metadata = null, sessionId }: ToolViewProps) {
   const { result } = tool;
   const ownImage = extractImageFromAny(result);
   const runId = extractRunId(result);
@@ -59,14 +62,20 @@ export function ImageGenerationView({ tool, metadata, sessionId }: ToolViewProps
   }
   return (
     <View style={styles.column}>
-      <Status isLoading={file.loading} isRunning={runId !== null} />
+      {tool.state !== 'error' && <Status isLoading={file.loading} isRunning={runId !== null} />}
       {!!path && (
         <Text selectable style={styles.path}>
           {path}
         </Text>
       )}
       {!!error && <FailureText color="textDestructive">{error}</FailureText>}
-      {runId === null && hasToolValue(result) && <CodeView code={toolValueText(result)} />}
+      {toolCardPresentation({ tool, metadata })?.hasError ? (
+        <View style={toolFullViewStyles.errorContainer}>
+          <TextPieces text={toolValueText(result)} style={toolFullViewStyles.errorText} />
+        </View>
+      ) : (
+        runId === null && hasToolValue(result) && <CodeView code={toolValueText(result)} />
+      )}
       {!!run.log && <CodeView code={run.log.slice(-RUN_LOG_TAIL_CHARS)} />}
     </View>
   );

@@ -16,8 +16,6 @@ export type AskedQuestion = {
 /** For the index of each question, the indexes of its chosen options in the order of choosing. */
 export type Choices = ReadonlyMap<number, readonly number[]>;
 
-export const NO_CHOICES: Choices = new Map();
-
 export function askUserQuestions(input: unknown): AskedQuestion[] {
   return listIn(input, 'questions').map((question) => ({
     question: textIn(question.question) ?? '',

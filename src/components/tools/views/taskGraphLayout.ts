@@ -21,11 +21,8 @@ const MARGIN = 12;
 const LAYER_GAP = 36;
 const NODE_GAP = 16;
 
-/** Most tasks that are drawn, since each is a box of its own. */
-const TASKS_MAX = 300;
-
 export function readGraphTasks(tasks: readonly unknown[]): GraphTask[] {
-  return tasks.slice(0, TASKS_MAX).flatMap((task) => {
+  return tasks.flatMap((task) => {
     if (!isJsonObject(task)) return [];
     const { id, depends_on, workdir, cwd, machine } = task;
     const others = Array.isArray(depends_on) ? depends_on : [];

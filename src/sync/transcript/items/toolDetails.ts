@@ -62,7 +62,7 @@ export function mergeToolGroupDetails(
     const detail = detailByMember.get(member);
     if (!detail || isRunningTool(member)) return member;
     // The records of a refused call have no end, and a detail can be loaded too early: the member stays finished.
-    const shown = isRunningTool(detail) ? withInputOf(detail)(member) : inPlaceOf(detail)(member);
+    const shown = isRunningTool(detail) ? asCalledIn(detail)(member) : inPlaceOf(detail)(member);
     changed ||= shown !== member;
     return shown;
   });
@@ -98,12 +98,12 @@ function matchDetails(
   return matches;
 }
 
-const withInputOf = rememberEach((detail: DisplayMessage) =>
+const asCalledIn = rememberEach((detail: DisplayMessage) =>
   rememberEach((member: DisplayMessage): DisplayMessage => {
     if (detail.kind !== 'tool-call' || member.kind !== 'tool-call') return member;
     const { input } = detail.tool;
     if (plainDataEqual(input, member.tool.input)) return member;
-    return { ...member, tool: { ...member.tool, input } };
+    return { ...member, tool: { ...member.tool, input }, children: detail.children };
   }),
 );
 
