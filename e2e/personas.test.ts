@@ -82,7 +82,7 @@ test('the finger that opened a dialog by a long press presses none of its button
   await button(page, 'Delete').waitFor();
 });
 
-test("a thread's menu stays open when the finger that opened it is lifted", async () => {
+test('in the sidebar, a long press opens a menu that stays open for a thread, and asks whether to delete a persona', async () => {
   const page = await app.open({ ...PHONE, ...DESKTOP });
   await signIn(page, app.platform.account);
   await shows(page, 'welcome');
@@ -96,7 +96,10 @@ test("a thread's menu stays open when the finger that opened it is lifted", asyn
   await rename.waitFor();
   await devtools.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
   await rename.tap();
-  await page.getByTestId('thread-name').waitFor();
+  await page.getByTestId('thread-name').press('Escape');
+
+  await page.getByTestId('sidebar-row-pip-main').click({ delay: 800 });
+  await button(page, 'Delete').waitFor();
 });
 
 test('the sidebar shows which persona is working or has something unread', async () => {
@@ -129,7 +132,7 @@ test('the sidebar shows which persona is working or has something unread', async
   await shows(page, 'pip-main');
   await send(page, 'buy the seeds');
   await page.getByTestId('sidebar-row-clover-main').click();
-  await page.getByTestId('sidebar-row-pip-main').getByLabel('1 waiting for you').waitFor();
+  await expect.poll(() => pipsFace.getAttribute('aria-label')).toBe('Waiting');
 });
 
 test('personas whose computer does not answer keep their names, and no list looks empty', async () => {

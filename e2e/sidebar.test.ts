@@ -120,8 +120,12 @@ test('the sidebar is collapsed and searched, and its threads are renamed and arc
   };
   await rename('Never mind', 'Escape');
   await gauge.getByText('Read the rain gauge').waitFor();
-  await rename('Repair the rain gauge', 'Enter');
-  await gauge.getByText('Repair the rain gauge').waitFor();
+  const title = 'Repair the rain gauge (urgent!). Then read it';
+  await rename(title, 'Enter');
+  await gauge.getByText(title).waitFor();
+  await choose('Rename');
+  expect(await page.getByTestId('thread-name').inputValue()).toBe(title);
+  await page.keyboard.press('Escape');
 
   await choose('Pin');
   await choose('Unpin');
@@ -129,11 +133,14 @@ test('the sidebar is collapsed and searched, and its threads are renamed and arc
   await page.getByRole('menuitem', { name: 'Archive', exact: true }).press('Enter');
   await gauge.waitFor({ state: 'detached' });
   await page.locator('[data-testid^=sidebar-row-]:focus').waitFor();
+  await page.getByTestId('sidebar-row-clover-beans').click({ button: 'right' });
+  await page.getByRole('menuitem', { name: 'Archive', exact: true }).click();
+  await page.locator('[data-testid=chat-composer]:focus').waitFor();
 
   await page.getByTestId(/^thread-folder-/).click({ button: 'right' });
   await page.getByRole('menuitem', { name: 'Archive Project' }).click();
   const question = page.getByRole('dialog');
-  await question.getByText('This archives all 3 conversations').waitFor();
+  await question.getByText('This archives all 2 conversations').waitFor();
   await question.getByRole('button', { name: 'Archive Project' }).click();
   await page.getByText('No threads yet').waitFor();
 });

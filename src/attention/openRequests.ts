@@ -10,6 +10,7 @@ import { storage } from '@/sync/store/storage';
 import type { StorageState } from '@/sync/store/types';
 import { rememberLast } from '@/utils/remember';
 import { isOfMachine, machineOfSession } from './answerTarget';
+import { CARD_KINDS } from './cardKinds';
 import type { DecisionCard } from './decisionCard';
 import { useDecisionDockStore } from './decisionDockStore';
 import type { SecretPrompt } from './secretPrompt';
@@ -30,6 +31,8 @@ type OpenRequests = {
   requests: readonly OpenRequest[];
   /** The conversations in which agents ask, with the main conversation of their persona. */
   threads: readonly { sessionId: string; mainThreadId: string }[];
+  /** The conversations in which something holds the agent up until the user answers. */
+  waiting: readonly string[];
 };
 
 const derive = rememberLast(openRequestsOf);
@@ -105,5 +108,9 @@ function openRequestsOf(
     const mainThreadId = mainThreadOf(sessionId);
     return mainThreadId && mainThreadId !== sessionId ? [{ sessionId, mainThreadId }] : [];
   });
-  return { requests, threads };
+  const heldUpByCard = cards.filter(
+    ({ kind, status, later, parked }) => CARD_KINDS[kind].waits && status === 'pending' && !later && !parked,
+  );
+  const waiting = [...requests, ...heldUpByCard].flatMap(({ sessionId }) => sessionId ?? []);
+  return { requests, threads, waiting: [...new Set(waiting)] };
 }

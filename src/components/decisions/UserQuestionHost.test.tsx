@@ -3,6 +3,7 @@ import { act } from 'react';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { parseUserQuestion } from '@/attention/userQuestion';
 import { userQuestionStore } from '@/attention/userQuestionStore';
+import { useOverlayStore } from '@/components/ui/sheet/overlayStore';
 import { dismissToast, useCurrentToast } from '@/components/ui/toast/toastPresenter';
 import { publishAppEvent } from '@/sync/machines/appEvents';
 import { storage } from '@/sync/store/storage';
@@ -25,64 +26,59 @@ const ask = (id: string, sessionId: string) => {
   userQuestionStore.getState().applyEvent('created', question);
 };
 
-test('questions asked at once are announced one after another, until their conversation shows them', () => {
+/** Draws the host. Returns which notice shows some time after a change. */
+function noticeAfter(): (change: () => void) => string {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
   const { now } = drawHook(() => {
     UserQuestionHost();
     return useCurrentToast()?.message ?? 'nothing';
   });
-  const shown = () => {
+  return (change) => {
+    act(change);
     act(() => vi.advanceTimersByTime(500));
     return now();
   };
-  act(() => {
+}
+
+test('questions asked at once are announced one after another, until their conversation shows them', () => {
+  const shownAfter = noticeAfter();
+  const { claim, release } = userQuestionStore.getState();
+  const askThree = () => {
     ask('a', 's1');
     ask('b', 's2');
     ask('c', 's3');
-  });
-  expect(shown()).toBe('a?');
-  act(dismissToast);
-  expect(shown()).toBe('b?');
-  act(() => userQuestionStore.getState().claim('s2'));
-  expect(shown()).toBe('c?');
-  act(dismissToast);
-  expect(shown()).toBe('nothing');
+  };
+  expect(shownAfter(askThree)).toBe('a?');
+  expect(shownAfter(dismissToast)).toBe('b?');
+  expect(shownAfter(() => claim('s2'))).toBe('c?');
+  expect(shownAfter(dismissToast)).toBe('nothing');
   // The conversation closes with the question unanswered.
-  act(() => userQuestionStore.getState().release('s2'));
-  expect(shown()).toBe('b?');
+  expect(shownAfter(() => release('s2'))).toBe('b?');
 });
 
-test('a permission is announced once, while its machine is there and its conversation is not in front', () => {
-  vi.useFakeTimers();
-  onTestFinished(() => void vi.useRealTimers());
-  const requests = (id: string) => ({ requests: { [id]: { tool: 'Bash', arguments: { command: id } } } });
-  storage
-    .getState()
-    .applySessions([
-      sessionRow({ id: 'run', agentState: requests('ls') }),
-      sessionRow({ id: 'away', active: false, agentState: requests('pwd') }),
-    ]);
-  const { now } = drawHook(() => {
-    UserQuestionHost();
-    return useCurrentToast() ?? 'nothing';
-  });
-  act(() => vi.advanceTimersByTime(500));
-  expect(now()).toMatchObject({ title: 'Your permission is needed', message: 'Terminal, ls' });
-  act(() => userQuestionStore.getState().claim('run'));
-  act(() => vi.advanceTimersByTime(500));
-  expect(now()).toBe('nothing');
+test('a permission is announced once, if it is asked for while the app runs and its conversation is not in front', () => {
+  const shownAfter = noticeAfter();
+  const { claim, release } = userQuestionStore.getState();
+  const request = (command: string, createdAt = Date.now()) => {
+    const requests = { [command]: { tool: 'Bash', arguments: { command }, createdAt } };
+    storage.getState().applySessions([sessionRow({ id: 'run', agentState: { requests } })]);
+  };
+  expect(shownAfter(() => request('old', Date.now() - 1))).toBe('nothing');
+  expect(shownAfter(() => request('ls'))).toBe('Terminal, ls');
+  expect(shownAfter(() => claim('run'))).toBe('nothing');
+  expect(shownAfter(() => request('pwd'))).toBe('nothing');
+  expect(shownAfter(() => release('run'))).toBe('nothing');
+  expect(shownAfter(() => request('date'))).toBe('Terminal, date');
+});
 
-  act(() => userQuestionStore.getState().release('run'));
-  act(() => vi.advanceTimersByTime(500));
-  act(dismissToast);
-  for (const active of [false, true]) {
-    act(() =>
-      storage.getState().applySessions([sessionRow({ id: 'run', active, agentState: requests('ls') })]),
-    );
-    act(() => vi.advanceTimersByTime(500));
-  }
-  expect(now()).toBe('nothing');
+test('a notice waits until no dialog is open, and comes back if one has covered it', () => {
+  const shownAfter = noticeAfter();
+  const openDialog = () => useOverlayStore.getState().add('dialog');
+  const closeDialog = () => useOverlayStore.getState().remove('dialog');
+  expect(shownAfter(() => ask('a', 's1'))).toBe('a?');
+  expect([openDialog, closeDialog].map(shownAfter)).toEqual(['nothing', 'a?']);
+  expect([dismissToast, openDialog, closeDialog].map(shownAfter)).toEqual(['nothing', 'nothing', 'nothing']);
 });
 
 test('a question stays until it is over by the clock of its machine', () => {

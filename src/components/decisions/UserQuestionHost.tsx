@@ -1,5 +1,5 @@
-/** Keeps the questions of agents fresh, and announces each question and permission that no view shows. Draws nothing. */
-import { useEffect, useRef } from 'react';
+/** Keeps the questions of agents fresh, and announces each question and new permission that no view shows. Draws nothing. */
+import { useEffect, useRef, useState } from 'react';
 import { useStore } from 'zustand';
 import { useShallow } from 'zustand/react/shallow';
 import { type OpenRequest, useOpenRequestStore } from '@/attention/openRequests';
@@ -8,12 +8,14 @@ import { refreshUserQuestions } from '@/attention/userQuestionOperations';
 import { userQuestionStore, useUnclaimedUserQuestions } from '@/attention/userQuestionStore';
 import { openConversation } from '@/components/navigation/useOpenConversation';
 import { requestWords } from '@/components/tools/permission/permissionDetails';
+import { useOverlayActive } from '@/components/ui/sheet/overlayStore';
 import { showActionToast } from '@/components/ui/toast/toast';
 import { useCurrentToast } from '@/components/ui/toast/toastPresenter';
 import { subscribeAppEvent } from '@/sync/machines/appEvents';
-import { storage, useStorage } from '@/sync/store/storage';
+import { storage } from '@/sync/store/storage';
 import { t } from '@/text';
 import { asJsonObject } from '@/utils/json';
+import { nowOf } from '@/utils/otherClocks';
 import { useRequestRouting } from './useRequestRouting';
 
 type PermissionRequest = Extract<OpenRequest, { kind: 'permission' }>;
@@ -45,51 +47,52 @@ type Notice = {
 
 /**
  * One at a time: a notice takes the place of the one before, so that of two questions asked at once the first would go
- * unseen. A question that a view has shown and closed unanswered is announced again.
+ * unseen. Dialogs and sheets come first, since a notice would cover their buttons, and lead to a page beneath them.
  */
 function useAnnouncements(): void {
   const questions = useUnclaimedUserQuestions();
-  const permissions = useUnclaimedPermissions();
-  const answerable = useAnswerable(permissions);
+  const permissions = useNewPermissions();
+  const claims = useStore(userQuestionStore, (state) => state.claims);
   const toast = useCurrentToast();
-  const announced = useRef<ReadonlySet<string>>(new Set());
-  const notice = useRef<{ id: string; dismiss: () => void }>(undefined);
+  const isCovered = useOverlayActive();
+  const announced = useRef(new Set<string>());
+  const notice = useRef<{ id: string; dismiss: () => boolean }>(undefined);
   useEffect(() => {
-    const open = [...questions, ...permissions.map(({ request }) => request)];
-    const isOpen = (openId: string) => open.some(({ id }) => id === openId);
-    announced.current = new Set([...announced.current].filter(isOpen));
-    if (notice.current && !isOpen(notice.current.id)) {
-      notice.current.dismiss();
+    const inFront = permissions.filter(({ sessionId }) => claims.has(sessionId));
+    const elsewhere = permissions.filter((permission) => !inFront.includes(permission));
+    const notices = [...questions.map(questionNotice), ...elsewhere.map(permissionNotice)];
+    const shown = notice.current;
+    if (shown && (isCovered || !notices.some(({ id }) => id === shown.id))) {
+      const wasInterrupted = shown.dismiss() && isCovered;
+      if (wasInterrupted) announced.current.delete(shown.id);
       notice.current = undefined;
     }
-    const notices = [...questions.map(questionNotice), ...answerable.map(permissionNotice)];
-    const next = toast ? undefined : notices.find(({ id }) => !announced.current.has(id));
+
+    // A question that a view has shown and closed unanswered is announced again. A permission is announced only once, and
+    // not at all after the user has seen it.
+    const seen = inFront.map(({ request }) => request.id);
+    const known = new Set([...notices.map(({ id }) => id), ...seen]);
+    announced.current = new Set([...announced.current, ...seen].filter((id) => known.has(id)));
+    const next = toast || isCovered ? undefined : notices.find(({ id }) => !announced.current.has(id));
     if (!next) return;
     const timer = setTimeout(() => {
-      announced.current = new Set(announced.current).add(next.id);
+      announced.current.add(next.id);
       notice.current = { id: next.id, dismiss: announce(next) };
     }, ANNOUNCE_AFTER_MS);
     return () => clearTimeout(timer);
-  }, [questions, permissions, answerable, toast]);
+  }, [questions, permissions, claims, toast, isCovered]);
 }
 
-function useUnclaimedPermissions(): readonly PermissionRequest[] {
-  const claims = useStore(userQuestionStore, (state) => state.claims);
+/** Leaves out the permissions that waited already when the app started. The counts in the lists tell of these. */
+function useNewPermissions(): readonly PermissionRequest[] {
+  const [startedAt] = useState(Date.now);
   return useOpenRequestStore(
     useShallow(({ requests }) =>
       requests.filter(
         (request): request is PermissionRequest =>
-          request.kind === 'permission' && !claims.has(request.sessionId),
+          request.kind === 'permission' &&
+          (request.request.createdAt ?? 0) > nowOf(request.machineId, startedAt),
       ),
-    ),
-  );
-}
-
-/** Leaves out the permissions that can't be given now, because their machine is away. */
-function useAnswerable(permissions: readonly PermissionRequest[]): readonly PermissionRequest[] {
-  return useStorage(
-    useShallow(({ sessions }) =>
-      permissions.filter(({ sessionId }) => sessions.get(sessionId)?.presence === 'online'),
     ),
   );
 }
@@ -104,7 +107,7 @@ function permissionNotice({ request, sessionId, machineId }: PermissionRequest):
   return { id: request.id, title: label, message: value, sessionId, machineId };
 }
 
-function announce({ title, message, sessionId, machineId }: Notice): () => void {
+function announce({ title, message, sessionId, machineId }: Notice): () => boolean {
   return showActionToast({
     title,
     message,

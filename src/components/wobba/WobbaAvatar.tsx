@@ -10,6 +10,7 @@ import {
   avatarGeometry,
   type WobbaAvatarState,
   wobbaListIndicator,
+  wobbaMotionPlan,
 } from '@/sync/personas/avatarState';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -35,6 +36,7 @@ export function WobbaAvatar({
   const { text } = useUnistyles().theme.colors;
   const indicator = wobbaListIndicator(state, useReduceMotion());
   const { box } = avatarGeometry(size);
+  const mascotSize = box - 2 * AVATAR_RING_WIDTH;
   const ringColor = color || text;
   return (
     <View style={styles.row}>
@@ -42,8 +44,10 @@ export function WobbaAvatar({
         {badge.ring && <View style={[styles.badgeRing, { borderColor: ringColor }]} />}
         <WobbaWorkingRing box={box} color={ringColor} indicator={indicator} />
         <WobbaWorkingBob active={indicator === 'spinning'}>
-          <WobbaMascot color={color} size={box - 2 * AVATAR_RING_WIDTH} state={state} />
+          <WobbaMascot color={color} size={mascotSize} state={state} />
         </WobbaWorkingBob>
+        {/* A small mascot looks the same while it waits. */}
+        {state === 'waiting' && !wobbaMotionPlan(mascotSize, false) && <View style={styles.waiting} />}
       </View>
       {badgePlacement === 'inline' && <WobbaBadgePill badge={badge} />}
     </View>
@@ -72,6 +76,7 @@ export function WaitingCount({ badge }: { badge: WobbaBadge }): ReactNode {
 }
 
 const PILL_HEIGHT = 16;
+const WAITING_DOT_SIZE = 6;
 
 const styles = StyleSheet.create((theme) => ({
   row: { flexDirection: 'row', alignItems: 'center', gap: ui.space[1] },
@@ -84,6 +89,15 @@ const styles = StyleSheet.create((theme) => ({
     left: 0,
     borderWidth: AVATAR_RING_WIDTH,
     borderRadius: ui.radius.pill,
+  },
+  waiting: {
+    position: 'absolute',
+    top: -1,
+    right: -1,
+    width: WAITING_DOT_SIZE,
+    height: WAITING_DOT_SIZE,
+    borderRadius: ui.radius.pill,
+    backgroundColor: theme.colors.warningCritical,
   },
   pill: {
     minWidth: PILL_HEIGHT,

@@ -18,7 +18,7 @@ import { buildWobbaRowContextMenu } from './contextMenus';
 import { RailRow, type RailRowVariant, UnreadDot } from './RailRow';
 import { useDeleteWobba } from './useDeleteWobba';
 import { useWobbaAvatarState } from './useWobbaAvatarState';
-import { WaitingCount, WobbaAvatar } from './WobbaAvatar';
+import { WobbaAvatar } from './WobbaAvatar';
 
 /** Size of the mascot in a pick row, without the rings around it. */
 export const PICK_AVATAR_DOT = 37;
@@ -39,6 +39,8 @@ export type WobbaRowProps = {
   variant?: RailRowVariant;
   /** Whether the persona has its context menu here, and can be deleted. */
   menu?: boolean;
+  /** Whether a long press asks at once if the persona is to be deleted, instead of offering it first. */
+  longPressDeletes?: boolean;
   disabled?: boolean;
   hint?: string;
   /** Only shown in pick rows. */
@@ -54,6 +56,7 @@ export const WobbaRow = memo(function WobbaRow({
   onPress,
   variant = 'rail',
   menu = true,
+  longPressDeletes = false,
   disabled,
   hint,
   subtitle,
@@ -65,12 +68,11 @@ export const WobbaRow = memo(function WobbaRow({
   const badge = useWobbaBadge(mainThreadId, active);
   const state = useWobbaAvatarState(wobba, badge.count);
   const hasUnread = useSessionUnread(mainThreadId);
-  const { openMenu, openMenuByTouch } = useWobbaRowMenu(wobba);
+  const { openMenu, onLongPress } = useWobbaRowMenu(wobba, longPressDeletes);
 
   const marks = (
     <View style={[styles.marks, isPick && styles.pickMarks]}>
       {!!hint && <Text style={styles.note}>{hint}</Text>}
-      <WaitingCount badge={badge} />
       <UnreadDot hasUnread={hasUnread} testID={`wobba-unread-${id}`} />
     </View>
   );
@@ -103,7 +105,7 @@ export const WobbaRow = memo(function WobbaRow({
       active={active}
       disabled={disabled}
       onPress={() => onPress(wobba)}
-      onLongPress={menu ? openMenuByTouch : undefined}
+      onLongPress={menu ? onLongPress : undefined}
       onContextMenu={menu ? openMenu : undefined}
       // Named after the conversation that the row opens, as in every row of the sidebar.
       testID={testID ?? `sidebar-row-${mainThreadId}`}
@@ -111,8 +113,8 @@ export const WobbaRow = memo(function WobbaRow({
   );
 }, plainDataEqual);
 
-/** Returns the menu for a secondary click. A long press only offers to delete the persona, if that is possible. */
-function useWobbaRowMenu(wobba: WobbaRecord) {
+/** Returns the menu for a secondary click. A long press is only for deleting the persona, if that is possible. */
+function useWobbaRowMenu(wobba: WobbaRecord, longPressDeletes: boolean) {
   const { canDelete, deleteWobba } = useDeleteWobba(wobba);
 
   const openMenu = useContextMenuTrigger(
@@ -130,12 +132,13 @@ function useWobbaRowMenu(wobba: WobbaRecord) {
     },
     { width: MENU_WIDTH },
   );
-  const openMenuByTouch = () =>
+  const offerToDelete = () =>
     Modal.alert(wobba.name || UNNAMED_WOBBA, undefined, [
       { text: t('wobbaDelete.menu'), style: 'destructive', onPress: () => void deleteWobba() },
       { text: t('common.cancel'), style: 'cancel' },
     ]);
-  return { openMenu, openMenuByTouch: canDelete ? openMenuByTouch : undefined };
+  const onLongPress = longPressDeletes ? () => void deleteWobba() : offerToDelete;
+  return { openMenu, onLongPress: canDelete ? onLongPress : undefined };
 }
 
 const styles = StyleSheet.create((theme) => ({

@@ -3,7 +3,7 @@
 import { revealInFileManagerLabel } from '@/components/fileCards/localFileMenu';
 import { notePlace } from '@/components/navigation/notePlace';
 import type { ContextMenuEntry } from '@/components/ui/menu/contextMenu';
-import { runAction } from '@/hooks/useAction';
+import { runAction, runEdit } from '@/hooks/useAction';
 import { Modal } from '@/modal';
 import {
   machineSetSessionName,
@@ -51,7 +51,7 @@ export function buildWobbaRowContextMenu({
   }
   if (workdir) entries.push(copyWorkdirEntry(workdir));
   if (mainThreadId) {
-    entries.push(markUnreadEntry(() => machineSetSessionRead(mainThreadId, false, null, machineId || null)));
+    entries.push(markUnreadEntry(() => markThreadUnread(mainThreadId, machineId)));
   }
   if (canDelete && onDelete) {
     addSeparator(entries, 'sep-delete');
@@ -135,11 +135,9 @@ export function buildThreadWorkspaceContextMenu(input: ThreadMenuInput): Context
 
   const pin =
     input.onPin ??
-    (isOnMachine && ((next) => runAction(() => machineSetSessionPinned(threadId, next, machineId))));
+    (isOnMachine && ((next) => runEdit(() => machineSetSessionPinned(threadId, next, machineId))));
   const rename = input.onRename ?? (isOnMachine && (() => renameThread(machineId, threadId, title)));
-  const markUnread =
-    input.onMarkUnread ??
-    (threadId && (() => machineSetSessionRead(threadId, false, null, machineId || null)));
+  const markUnread = input.onMarkUnread ?? (threadId && (() => markThreadUnread(threadId, machineId)));
   const goOn =
     input.onContinueInNewChat ??
     (isOnMachine && (() => continueThread(machineId, threadId, title, input.onNavigateToSession)));
@@ -231,6 +229,10 @@ async function archiveThread(threadId: string, onDone: ThreadMenuInput['onAfterA
 
 function addSeparator(entries: ContextMenuEntry[], key: string): void {
   if (entries.length > 0) entries.push({ type: 'separator', key });
+}
+
+function markThreadUnread(threadId: string, machineId: Id): Promise<boolean> {
+  return runEdit(() => machineSetSessionRead(threadId, false, null, machineId || null));
 }
 
 function markUnreadEntry(onSelect: () => unknown): ContextMenuEntry {

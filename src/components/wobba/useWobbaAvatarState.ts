@@ -1,3 +1,5 @@
+import { useShallow } from 'zustand/react/shallow';
+import { useOpenRequestStore } from '@/attention/openRequests';
 import { useWobbaBadge } from '@/components/decisions/useWobbaBadge';
 import {
   type WobbaAvatarState,
@@ -15,8 +17,9 @@ import { useStorage } from '@/sync/store/storage';
 export function useWobbaAvatarState(persona: WobbaRecord | null, pendingCards?: number): WobbaAvatarState {
   const badge = useWobbaBadge(pendingCards === undefined ? persona?.mainThreadId : null);
   const ids = persona ? [persona.mainThreadId, ...(persona.continuationChain ?? [])].filter(Boolean) : [];
+  const waiting = useOpenRequestStore(useShallow((state) => state.waiting));
   const mainThinking = useStorage(
-    ({ sessions }) => wobbaMainThinking(sessions, ids) || wobbaChildThinking(sessions, ids),
+    ({ sessions }) => wobbaMainThinking(sessions, ids, waiting) || wobbaChildThinking(sessions, ids, waiting),
   );
   const threadRuns = useWobbaStore(
     ({ threadsByWobba }) =>

@@ -45,6 +45,8 @@ test('a conversation started from an earlier main conversation counts as its wor
   expect(thinking(sessions(true, false), ids)).toEqual([true, false]);
   expect(thinking(sessions(true, true), ['root-main'])).toEqual([false, true]);
   expect(thinking(sessions(true, true), ['other'])).toEqual([false, false]);
+  // Their agents wait for the user.
+  expect(thinking(sessions(true, true), ids, ['xena-main', 'child'])).toEqual([false, false]);
 });
 
 test('a main conversation names its persona before a thread of the same id does', () => {

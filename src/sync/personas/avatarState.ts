@@ -41,23 +41,36 @@ export function wobbaAvatarState({
   return pendingCards > 0 ? 'waiting' : 'idle';
 }
 
-export function wobbaMainThinking(sessions: Sessions, ids: readonly string[]): boolean {
-  return ids.some((id) => id !== '' && sessions.get(id)?.thinking === true);
+/** @param waiting the conversations whose agents wait for the user. Their turns go on, but no work is done in them. */
+export function wobbaMainThinking(
+  sessions: Sessions,
+  ids: readonly string[],
+  waiting: readonly string[] = [],
+): boolean {
+  return ids.some((id) => id !== '' && sessions.get(id)?.thinking === true && !waiting.includes(id));
 }
 
 /** Whether a conversation that was started from one of these is at work. */
-export function wobbaChildThinking(sessions: Sessions, ids: readonly string[]): boolean {
-  return ids.length > 0 && ids.some((id) => parentsOfThinking(sessions).has(id));
+export function wobbaChildThinking(
+  sessions: Sessions,
+  ids: readonly string[],
+  waiting: readonly string[] = [],
+): boolean {
+  return ids.some((id) =>
+    childrenAtTurn(sessions)
+      .get(id)
+      ?.some((child) => !waiting.includes(child)),
+  );
 }
 
 /** Every row of the sidebar reads this after each change of a session. */
-const parentsOfThinking = rememberEach((sessions: Sessions): ReadonlySet<string> => {
-  const parents = new Set<string>();
-  for (const { thinking, projection, ownerSessionId } of sessions.values()) {
+const childrenAtTurn = rememberEach((sessions: Sessions): ReadonlyMap<string, readonly string[]> => {
+  const children = new Map<string, string[]>();
+  for (const { id, thinking, projection, ownerSessionId } of sessions.values()) {
     const parentId = thinking && (projection?.lineage?.parentThreadId ?? ownerSessionId);
-    if (parentId) parents.add(parentId);
+    if (parentId) children.set(parentId, [...(children.get(parentId) ?? []), id]);
   }
-  return parents;
+  return children;
 });
 
 export function wobbaOwningSession(

@@ -50,7 +50,7 @@ export function NavSheetFrame({ kind, label, wideWidth, fallback, testID, childr
 
   const isModal = frame !== 'native' && frameIsModal(frame);
   const isModalInFront = isModal && isFocused;
-  useRegisterOverlay(isModalInFront);
+  useRegisterOverlay(kind === 'sheet' && isFocused);
   const { rightInset } = useOverlayPlacement('modal', { space: 'tree', active: isModalInFront });
   const paneInset = usePaneSideInset();
   useNavSheetKeys({

@@ -18,6 +18,7 @@ import {
 import { refreshSecretPrompts, secretListRefresh } from '@/attention/secretPromptOperations';
 import { secretPromptStore } from '@/attention/secretPromptStore';
 import { openRequest } from '@/components/navigation/openRequest';
+import { useOverlayActive } from '@/components/ui/sheet/overlayStore';
 import { showActionToast } from '@/components/ui/toast/toast';
 import { useCurrentToast } from '@/components/ui/toast/toastPresenter';
 import { subscribeAppEvent } from '@/sync/machines/appEvents';
@@ -65,7 +66,7 @@ export function isSecretCardEvent(event: unknown): boolean {
   return kind === 'secret' || (Array.isArray(facts) && facts.some(isSecretFact));
 }
 
-/** One at a time: a notice takes the place of the one before, which would go unseen. */
+/** One at a time: a notice takes the place of the one before, which would go unseen. Dialogs and sheets come first. */
 function useNotices(scope: WobbaScope): void {
   const prompts = useStore(secretPromptStore, (state) => state.prompts);
   const claims = useStore(secretPromptStore, (state) => state.claims);
@@ -74,13 +75,17 @@ function useNotices(scope: WobbaScope): void {
   const cards = useDecisionDockStore((state) => state.cards);
   const machineId = useWobbaMachineId();
   const toast = useCurrentToast();
-  const notice = useRef<{ group: SecretNoticeGroup; dismiss: () => void }>(undefined);
+  const isCovered = useOverlayActive();
+  const notice = useRef<{ group: SecretNoticeGroup; dismiss: () => boolean }>(undefined);
 
   useEffect(() => {
     const isOpen = ({ id }: SecretPrompt) => prompts.some((prompt) => prompt.id === id);
-    if (notice.current && !notice.current.group.prompts.some(isOpen)) {
-      notice.current.dismiss();
+    const shown = notice.current;
+    if (shown && (isCovered || !shown.group.prompts.some(isOpen))) {
+      const wasInterrupted = shown.dismiss() && isCovered;
       notice.current = undefined;
+      const { forgetAnnounced } = secretAttentionStore.getState();
+      if (wasInterrupted) for (const prompt of shown.group.fresh) forgetAnnounced(promptNoticeKey(prompt));
     }
     if (scope === PENDING_SCOPE) return;
 
@@ -104,14 +109,14 @@ function useNotices(scope: WobbaScope): void {
     markAnnounced(seen.filter((key) => !unannounced.has(key)));
 
     const [group] = groups;
-    if (!group || toast) return;
+    if (!group || toast || isCovered) return;
     const timer = setTimeout(() => {
       // Marked before it is shown, so that a change in between can't show it twice.
       markAnnounced(group.fresh.map(promptNoticeKey));
       notice.current = { group, dismiss: announce(group, requestIdOf, scope) };
     }, ANNOUNCE_AFTER_MS);
     return () => clearTimeout(timer);
-  }, [prompts, claims, announced, visibleRequests, cards, toast, scope, machineId]);
+  }, [prompts, claims, announced, visibleRequests, cards, toast, isCovered, scope, machineId]);
 }
 
 /** The secrets of other personas wait in the sidebar, which lists only those of one machine. */
@@ -136,9 +141,9 @@ function announce(
   { prompts }: SecretNoticeGroup,
   requestIdOf: (prompt: SecretPrompt) => string | null,
   scope: string | null,
-): () => void {
+): () => boolean {
   const [first] = prompts;
-  if (!first) return () => {};
+  if (!first) return () => false;
   const { wobbas, machineId } = useWobbaStore.getState();
   const isElsewhere = isOfOtherMachine(first, machineId);
   const ownerSessionId = promptOwnerSession(first);

@@ -144,7 +144,13 @@ function Personas({
         )}
       </RailSectionTitle>
       {found.map((wobba) => (
-        <WobbaRow key={wobba.id} wobba={wobba} active={wobba.id === activeId} onPress={openWobba} />
+        <WobbaRow
+          key={wobba.id}
+          wobba={wobba}
+          active={wobba.id === activeId}
+          onPress={openWobba}
+          longPressDeletes
+        />
       ))}
       <WobbasFailure machineId={machineId} wobbaId={shownId} />
     </>

@@ -3,6 +3,7 @@ import { Keyboard, Modal, Platform } from 'react-native';
 import Animated, { FadeIn, SlideInDown } from 'react-native-reanimated';
 import { FullWindowOverlay } from 'react-native-screens';
 import { announce } from '@/platform/announce';
+import { useRegisterOverlay } from '../sheet/overlayStore';
 import { LayerToast } from '../toast/ToastHost';
 import type { WindowLayerProps } from './WindowLayer';
 
@@ -20,8 +21,10 @@ export function WindowLayer({
   onRequestClose,
   animation = 'none',
   label,
+  hasWords = false,
   children,
 }: WindowLayerProps) {
+  useRegisterOverlay(visible);
   useEffect(() => {
     if (visible && label) announce(label);
   }, [visible, label]);
@@ -45,7 +48,7 @@ export function WindowLayer({
       animationType={animation}
       statusBarTranslucent
       navigationBarTranslucent
-      onRequestClose={onRequestClose}
+      onRequestClose={hasWords ? undefined : onRequestClose}
     >
       {children}
       <LayerToast />

@@ -9,7 +9,9 @@ import {
 } from 'react';
 import { createPortal } from 'react-dom';
 import { useAnnouncedChange } from '@/hooks/useAnnouncedChange';
+import { useBrowserBack } from '@/hooks/useBrowserBack';
 import { useWindowValue } from '@/hooks/useWindowValue';
+import { useRegisterOverlay } from '../sheet/overlayStore';
 import { holdFocus } from './layerFocus';
 import { layerHost } from './layerHost';
 import { bringIn } from './layerMotion';
@@ -27,8 +29,12 @@ export type WindowLayerProps = {
   descriptionId?: string;
   /** Index of the control that gets the focus at first. Without it, the layer itself does. */
   initialFocus?: number;
+  /** The user has typed into the layer, so that only Escape and its own buttons close it. */
+  hasWords?: boolean;
   children: ReactNode;
 };
+
+const stay = () => {};
 
 const OVER_THE_PAGE = {
   position: 'fixed',
@@ -50,6 +56,7 @@ function OpenLayer({
   titleId,
   descriptionId,
   initialFocus,
+  hasWords = false,
   children,
 }: Omit<WindowLayerProps, 'visible'>) {
   const element = useRef<HTMLDivElement>(null);
@@ -68,6 +75,8 @@ function OpenLayer({
     return hold(layer);
   }, []);
   useLayoutEffect(ignoreLiftedFinger, []);
+  useBrowserBack(hasWords ? stay : null);
+  useRegisterOverlay(true);
   useAnnouncedChange(label);
 
   return (

@@ -6,13 +6,15 @@ import type { ReactNode } from 'react';
 import { useIsTablet } from '@/hooks/useDeviceClass';
 import { ui } from '@/theme/sizeTokens';
 import { WindowLayer, type WindowLayerProps } from '../layer/WindowLayer';
-import { useRegisterOverlay } from './overlayStore';
 import { SheetFrame } from './SheetFrame';
 import { sheetPlacement } from './sheetRules';
 
 export { AppSheetScrollContext } from './sheetScroll';
 
-export type AppSheetProps = Pick<WindowLayerProps, 'titleId' | 'descriptionId' | 'initialFocus'> & {
+export type AppSheetProps = Pick<
+  WindowLayerProps,
+  'titleId' | 'descriptionId' | 'initialFocus' | 'hasWords'
+> & {
   visible: boolean;
   /** Called when the user wants to close it. The owner decides. */
   onClose: () => void;
@@ -24,6 +26,8 @@ export type AppSheetProps = Pick<WindowLayerProps, 'titleId' | 'descriptionId' |
   width?: number;
   maxWidth?: number;
 };
+
+const stay = () => {};
 
 export function AppSheet({
   visible,
@@ -37,7 +41,6 @@ export function AppSheet({
   ...layer
 }: AppSheetProps) {
   const isBottom = sheetPlacement('picker', useIsTablet()) === 'bottom';
-  useRegisterOverlay(visible);
   return (
     <WindowLayer
       {...layer}
@@ -50,8 +53,8 @@ export function AppSheet({
         isBottom={isBottom}
         testID={testID}
         dismissRight={dismissRight}
-        onClose={onClose}
-        onBackdropPress={dismissOnBackdrop ? onClose : undefined}
+        onClose={layer.hasWords ? stay : onClose}
+        onBackdropPress={dismissOnBackdrop && !layer.hasWords ? onClose : undefined}
         maxWidth={Math.min(width, maxWidth)}
       >
         {children}

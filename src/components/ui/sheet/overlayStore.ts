@@ -1,4 +1,4 @@
-/** Tracks the open sheets and dialogs, so that the app's other gestures can pause meanwhile. */
+/** Tracks what is open over the page, so that the app's other gestures and its notices can wait meanwhile. */
 import { useEffect, useState } from 'react';
 import { create } from 'zustand';
 

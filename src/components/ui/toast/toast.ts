@@ -31,12 +31,12 @@ export function showToast({ type = 'success', durationMs = 4000, title, message 
   presentToast({ ...words, type, position: 'top' }, durationMs);
 }
 
-/** Returns the function that dismisses the notice if it still shows. */
+/** Returns the function that dismisses the notice, and tells whether it still showed. */
 export function showActionToast({
   icon = 'warning-outline',
   position = 'top',
   durationMs = 8000,
   ...rest
-}: ActionToastRequest): () => void {
+}: ActionToastRequest): () => boolean {
   return presentToast({ ...rest, type: 'action', icon, position }, durationMs);
 }

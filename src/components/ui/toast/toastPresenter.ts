@@ -27,14 +27,16 @@ let lastId = 0;
 let timer: ReturnType<typeof setTimeout> | undefined;
 const listeners = createListeners('toast');
 
-/** Returns the function that dismisses this notice if it still shows. */
-export function presentToast(content: ToastContent, durationMs: number): () => void {
+/** Returns the function that dismisses this notice, and tells whether it still showed. */
+export function presentToast(content: ToastContent, durationMs: number): () => boolean {
   clearTimeout(timer);
   timer = setTimeout(dismissToast, durationMs);
   const id = ++lastId;
   show({ ...content, id, bottom: Math.max(BOTTOM_MIN, inputHeight) });
   return () => {
-    if (current?.id === id) dismissToast();
+    const isShown = current?.id === id;
+    if (isShown) dismissToast();
+    return isShown;
   };
 }
 

@@ -13,7 +13,6 @@ import { selectOrphanConversations } from '@/sync/personas/orphanConversations';
 import { useWobbaMachineId, useWobbaThreads, useWobbaTouchedWorkspaces } from '@/sync/personas/useWobbas';
 import type { WobbaRecord, WobbaThread } from '@/sync/personas/wobbaRecords';
 import { useWobbaStore } from '@/sync/personas/wobbaStore';
-import { shortenPath } from '@/sync/personas/workspaces/locationLabels';
 import type { WorkspaceGroup } from '@/sync/personas/workspaces/workspaceTree';
 import { useLocalMachineId } from '@/sync/store/machineHooks';
 import { useSetting } from '@/sync/store/settingsHooks';
@@ -28,7 +27,6 @@ import { findWobbas } from '../desktop/findWobbas';
 import { ThreadsFailure } from '../ListFailure';
 import { WaitingCount } from '../WobbaAvatar';
 import { DesktopThreadRow } from './DesktopThreadRow';
-import { FolderName } from './FolderName';
 import { projectMenu } from './projectMenu';
 import { FOLDER_MENU_WIDTH, MENU_BUTTON_WIDTH, RowWithMenu } from './RowWithMenu';
 import type { ThreadOwner } from './ThreadMenuRow';
@@ -36,7 +34,6 @@ import { activeThreads, findThreads, threadList } from './threadListModel';
 import { useMessageTouches } from './useMessageTouches';
 import { WaitingThreads } from './WaitingThreads';
 
-const PATH_MAX_CHARS = 32;
 const NO_THREADS: readonly WobbaThread[] = [];
 const DOUBLE_CLICK_MS = 300;
 
@@ -66,7 +63,8 @@ export function DesktopThreadList({
   onOpen: (threadId: string) => void;
 }) {
   const [collapsed, setCollapsed] = useState<ReadonlySet<string>>(new Set());
-  const [showsHistory, setShowsHistory] = useState(false);
+  // Opening a thread must not move it while all are shown, since its row would slip away from under the pointer.
+  const [unfolded, setUnfolded] = useState<{ openThreadId: string | null } | null>(null);
   const hidesInactive = useSetting('hideInactiveSessions');
   const machineId = useWobbaMachineId();
   const localMachineId = useLocalMachineId();
@@ -91,8 +89,8 @@ export function DesktopThreadList({
     messageTouches,
     wobba,
     homeDir,
-    showsHistory,
-    openThreadId,
+    showsHistory: unfolded !== null,
+    openThreadId: isSearch ? null : (unfolded ?? { openThreadId }).openThreadId,
     isSearch,
   });
   const rows = rowsOf(groups, isSearch ? new Set() : collapsed);
@@ -115,7 +113,7 @@ export function DesktopThreadList({
       footer={
         <>
           {wobba && <ThreadsFailure machineId={machineId} wobbaId={wobbaId} />}
-          {areThreadsKnown && groups.length === 0 && history.length === 0 && (
+          {areThreadsKnown && groups.length === 0 && (isSearch || threads.length === 0) && (
             <Text style={styles.note}>
               {t(isSearch ? 'i18nWobba.noMatchingThreads' : 'i18nWobba.noThreads')}
             </Text>
@@ -123,8 +121,8 @@ export function DesktopThreadList({
           {history.length > 0 && (
             <HistoryRow
               threads={history}
-              isShown={showsHistory}
-              onToggle={() => setShowsHistory(!showsHistory)}
+              isShown={unfolded !== null}
+              onToggle={() => setUnfolded(unfolded ? null : { openThreadId })}
             />
           )}
         </>
@@ -198,8 +196,7 @@ function FolderRow({
   onToggle: () => void;
 }) {
   const { textSecondary } = useUnistyles().theme.colors;
-  const { repoLabel, isGeneralFallback, mainTouch, allThreads } = group;
-  const isEmpty = allThreads.length === 0 && !mainTouch;
+  const { repoLabel, isGeneralFallback, allThreads } = group;
   const waiting = useThreadsBadge(allThreads);
   return (
     <RowWithMenu buildMenu={() => projectMenu(group, allThreads, owner)} menuWidth={FOLDER_MENU_WIDTH}>
@@ -217,15 +214,15 @@ function FolderRow({
           style={styles.folder}
           testID={`thread-folder-${repoLabel}`}
         >
-          <View style={isEmpty && styles.nothingBelow}>
-            <Icon name={isCollapsed ? 'chevron-forward' : 'chevron-down'} size={12} color={textSecondary} />
-          </View>
+          <Icon name={isCollapsed ? 'chevron-forward' : 'chevron-down'} size={12} color={textSecondary} />
           <Icon
             name={isGeneralFallback ? 'layers-outline' : 'folder-outline'}
             size={14}
             color={textSecondary}
           />
-          <FolderName path={shortenPath(repoLabel, PATH_MAX_CHARS)} style={styles.folderName} />
+          <Text numberOfLines={1} style={styles.folderName}>
+            {repoLabel}
+          </Text>
           {hasButton ? (
             <View style={styles.button} />
           ) : (
@@ -293,11 +290,13 @@ const styles = StyleSheet.create((theme) => ({
   folderName: {
     ...ui.type.caption,
     ...semiBoldText(),
+    flex: 1,
+    minWidth: 0,
+    marginLeft: 2,
     color: theme.colors.textSecondary,
   },
   count: { ...ui.type.caption, color: theme.colors.textSecondary },
   button: { width: MENU_BUTTON_WIDTH },
-  nothingBelow: { opacity: 0 },
   touch: {
     flexDirection: 'row',
     alignItems: 'center',

@@ -16,7 +16,6 @@ import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
 import { toggled } from '@/utils/toggled';
 import { OnceThreadsKnown } from '../ListFailure';
-import { FolderName } from './FolderName';
 import { projectMenu } from './projectMenu';
 import { FOLDER_MENU_WIDTH, MENU_BUTTON_WIDTH, RowWithMenu } from './RowWithMenu';
 import { ThreadMenuRow, type ThreadOwner } from './ThreadMenuRow';
@@ -122,7 +121,9 @@ function RailRepoGroup({
               size={14}
               color={textSecondary}
             />
-            <FolderName path={repoLabel} style={styles.repo} />
+            <Text numberOfLines={1} style={[styles.repo, styles.grow]}>
+              {repoLabel}
+            </Text>
             {hasButton ? (
               <View style={styles.button} />
             ) : (

@@ -12,7 +12,7 @@ const APP = '/home/ann/app';
 const THREADS = [
   works('old', APP, { createdAt: 1 }),
   works('busy', '/home/ann/notes', { createdAt: 2, status: 'running' }),
-  works('new', APP, { createdAt: 3, title: '**Plant** the beans', machine: 'Mini' }),
+  works('new', APP, { createdAt: 3, title: '**Plant** the beans (March)', machine: 'Mini' }),
 ];
 
 /** Returns each folder with the threads listed in it. */
@@ -36,9 +36,9 @@ test.each<[string, Partial<ThreadListInput>, (string | number)[]]>([
   ['also what is open', { openThreadId: 'old' }, ['~/notes busy', '~/app old', 1]],
   ['everything on demand', { showsHistory: true }, ['~/notes busy', '~/app old new', 2]],
   [
-    'the open one in its place then',
+    'earlier ones below what was open',
     { showsHistory: true, openThreadId: 'new' },
-    ['~/notes busy', '~/app old new', 1],
+    ['~/app new old', '~/notes busy', 1],
   ],
   [
     'all that a search found, and no other folder',
@@ -51,10 +51,26 @@ test.each<[string, Partial<ThreadListInput>, (string | number)[]]>([
   expect(shown(input)).toEqual(expected);
 });
 
+test('the earlier threads of a folder come in without moving it, however new they are', () => {
+  const threads = [
+    ...THREADS,
+    works('slow', APP, { createdAt: 0, status: 'running' }),
+    works('chat', '', { createdAt: 4, status: 'running' }),
+  ];
+  expect(shown({ threads })).toEqual(['~/notes busy', '~/app slow', '__general__ chat', 2]);
+  expect(shown({ threads, showsHistory: true })).toEqual([
+    '~/notes busy',
+    '~/app slow old new',
+    '__general__ chat',
+    2,
+  ]);
+});
+
 test('a search matches displayed titles and folders, and lists the newest thread first', () => {
   const found = (query: string) => findThreads(THREADS, query).map(({ threadId }) => threadId);
-  expect(['', 'plant the', 'mini', '/app', '**'].map(found)).toEqual([
+  expect(['', 'plant the', 'march', 'mini', '/app', '**'].map(found)).toEqual([
     ['new', 'busy', 'old'],
+    ['new'],
     ['new'],
     ['new'],
     ['new', 'old'],
@@ -65,7 +81,12 @@ test('a search matches displayed titles and folders, and lists the newest thread
   expect(['/root', '/srv'].map((home) => findThreads(onServer, '~/site', home).length)).toEqual([1, 0]);
 });
 
-test('a thread without a name is called a new chat', () => {
-  const titles = ['新对话', ' ', '**Plant** the beans'].map((title) => threadRowTitle({ title }));
-  expect(titles).toEqual(['New Chat', 'New Chat', 'Plant the beans']);
+test.each([
+  ['新对话', 'New Chat'],
+  [' ', 'New Chat'],
+  ['# **Plant** the `beans`', 'Plant the beans'],
+  ['Report (March)', 'Report (March)'],
+  ['1. Fix the login (urgent!). Then\nread /etc/hosts', '1. Fix the login (urgent!). Then read /etc/hosts'],
+])('a row drops no word of a title, and names a thread without one: %s', (title, shownTitle) => {
+  expect(threadRowTitle({ title })).toBe(shownTitle);
 });

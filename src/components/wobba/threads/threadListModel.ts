@@ -2,7 +2,7 @@
  * Determines what the lists of a persona's threads show. Threads are grouped by folder, and finished ones
  * appear only on demand.
  */
-import { threadTitleFromText } from '@/sync/personas/texts/threadTitle';
+import { wholeThreadTitle } from '@/sync/personas/texts/threadTitle';
 import type { TouchedWorkspace, WobbaRecord, WobbaThread } from '@/sync/personas/wobbaRecords';
 import { formatThreadLocationLabel } from '@/sync/personas/workspaces/locationLabels';
 import {
@@ -47,20 +47,29 @@ export function threadList({
   /** The finished threads, which a button shows and hides. */
   history: readonly WobbaThread[];
 } {
-  const showsAll = showsHistory || isSearch;
-  // If all threads are shown, opening one must not move it, since its row would slip away from under the
-  // pointer.
-  const keptInSight = showsAll ? null : openThreadId;
-  const { current, history } = partitionWobbaThreads(threads, keptInSight);
+  const { current, history } = partitionWobbaThreads(threads, openThreadId);
   const folders = { touchedWorkspaces, messageTouches, wobbaWorkdir: wobba?.workdir || sessionWorkdir };
-  const groups = buildWorkspaceTreeGroups({
-    threads: showsAll ? [...current, ...history] : current,
-    ...(!isSearch && folders),
-    isDefaultWobba: wobba?.isDefault ?? true,
-    openThreadId: keptInSight,
-    homeDir,
-  });
-  return { groups, history: isSearch ? [] : partitionWobbaThreads(threads, openThreadId).history };
+  const groupsOf = (listed: readonly WobbaThread[]) =>
+    buildWorkspaceTreeGroups({
+      threads: listed,
+      ...(!isSearch && folders),
+      isDefaultWobba: wobba?.isDefault ?? true,
+      openThreadId,
+      homeDir,
+    });
+  const listed = groupsOf(current);
+  if (!showsHistory && !isSearch) return { groups: listed, history };
+
+  // The earlier threads come between those that are listed already, and don't move them.
+  const inUse = listed
+    .filter(({ currentThreads, isGeneralFallback }) => currentThreads.length > 0 && !isGeneralFallback)
+    .map(({ repoKey }) => repoKey);
+  const all = groupsOf([...current, ...history]);
+  const groups = [
+    ...inUse.flatMap((key) => all.filter(({ repoKey }) => repoKey === key)),
+    ...all.filter(({ repoKey }) => !inUse.includes(repoKey)),
+  ];
+  return { groups, history: isSearch ? [] : history };
 }
 
 /** Returns the running threads, those that wait for the user, and the open one. */
@@ -82,12 +91,15 @@ const searchTextOf = rememberEach((thread: WobbaThread) =>
   rememberLast((homeDir: string | undefined) => {
     const { title, workdir, worktree, machine } = thread;
     const place = formatThreadLocationLabel({ machine, workdir, homeDir });
-    return [threadTitleFromText(title) || title, place, workdir, worktree, machine].join('\n').toLowerCase();
+    return [wholeThreadTitle(title), place, workdir, worktree, machine].join('\n').toLowerCase();
   }),
 );
 
-/** Returns the title as the thread's row shows it. Machines give new conversations a Chinese title, or none. */
+/**
+ * Returns the title as the thread's row shows it, and as it is renamed. Machines give new conversations a Chinese title, or
+ * none.
+ */
 export function threadRowTitle(thread: Pick<WobbaThread, 'title' | 'createdAt'>): string {
-  const title = threadDisplayTitle(thread, threadTitleFromText).trim();
+  const title = threadDisplayTitle(thread, wholeThreadTitle).trim();
   return title || t('session.untitledChat');
 }

@@ -6,7 +6,7 @@ import { rememberEach } from '@/utils/remember';
 import { trimmedField } from '@/utils/trimmedField';
 import { displayTaskTitle } from '../../tasks/taskTitles';
 import type { WobbaWorkItem, WorkItemCard, WorkItemThread } from '../../tasks/workItemRecords';
-import { threadTitleFromText } from '../texts/threadTitle';
+import { wholeThreadTitle } from '../texts/threadTitle';
 
 type NamedThread = Pick<WorkItemThread, 'threadId' | 'title' | 'createdAtMs'>;
 type NamedCard = Pick<WorkItemCard, 'cardId' | 'title'>;
@@ -51,7 +51,7 @@ export function cardLabel({ cardId, title }: NamedCard, stored?: DecisionCard | 
 
 export function threadLabel({ threadId, title, createdAtMs }: NamedThread): string {
   if (isRawId(title, threadId)) return genericThreadLabel();
-  const label = displayTaskTitle(threadTitleFromText(title), createdAtMs);
+  const label = displayTaskTitle(wholeThreadTitle(title), createdAtMs);
   return isRawId(label) ? genericThreadLabel() : label;
 }
 
@@ -65,7 +65,7 @@ export function idNamesFor(
     name === generic ? name : t('i18nSession.wiQuotedName', { name });
   const nameMembers = ({ threads, cards }: Members) => {
     for (const thread of threads) {
-      names.set(thread.threadId, quoted(threadLabel(thread), genericThreadLabel()));
+      names.set(thread.threadId, quoted(oneLine(threadLabel(thread)), genericThreadLabel()));
     }
     for (const card of cards) {
       names.set(card.cardId, quoted(cardLabel(card, stored.get(card.cardId)), genericCardLabel()));

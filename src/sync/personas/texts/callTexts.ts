@@ -77,8 +77,8 @@ export function callDisabledMessage(name: string | null | undefined): string {
 const REASON_MAX_CHARS = 2000;
 
 /**
- * The first pattern that matches decides the text. Machines answer in Chinese, devices in English. The voice
- * service's own words are meant for people, unless they contain an id.
+ * The first pattern that matches decides the text. Machines answer in Chinese, devices in English. What a machine says
+ * of its voice service is meant for people, unless it contains an id.
  */
 const FAILURES: readonly (readonly [pattern: RegExp, text: (name: string, details: string) => string])[] = [
   [/已经在通话中|already in a call/, () => t('i18nWobba.alreadyInCall')],
@@ -96,10 +96,7 @@ const FAILURES: readonly (readonly [pattern: RegExp, text: (name: string, detail
     /could not start microphone|audio\s*session|notreadableerror|\bbusy\b|\bin use\b|麦克风启动失败|麦克风.*占用/i,
     () => t('i18nWobba.micBusy'),
   ],
-  [
-    /^(?!.*[\da-f]{8}(?:-[\da-f]{4}){3}-[\da-f]{12}).*(?:语音模型服务|voice model service)/is,
-    (_name, details) => details,
-  ],
+  [/^(?!.*[\da-f]{8}(?:-[\da-f]{4}){3}-[\da-f]{12}).*语音模型服务/is, (_name, details) => details],
   [/联系人|contact/i, (name) => t('i18nWobba.callContactMissing', { name })],
   [/主对话/, (name) => t('i18nWobba.callMainNotReady', { name })],
   [/timeout|超时|not connected|network|网络/i, () => t('i18nWobba.callTimeout')],

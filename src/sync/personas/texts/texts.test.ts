@@ -92,6 +92,7 @@ describe('a call afterwards', () => {
     ['Permission_Denied', 'Allow the app to use the microphone in the system settings.'],
     ['语音模型服务 is full', '语音模型服务 is full'],
     [`语音模型服务 ${id} timeout`, 'Could not connect in time. Check your connection, then try again.'],
+    ['The voice model service ended the call: ws_close_1011', 'Could not call Wobba. Try again.'],
     [undefined, 'Could not call Wobba. Try again.'],
   ])('the failure %j', (message, text) => expect(describeCallFailure(message, ' ')).toBe(text));
 });

@@ -11,7 +11,15 @@ const INNERMOST_PARENTHESES = /[(（]([^()（）]*)[)）]/g;
 /** How a file is to be written says nothing of what it is about. */
 const FORMAT_WORD = /(?:[用以]\s*)?markdown|utf-?8/gi;
 
+/** The marks of emphasis, code, headings, quotes and lists, but not a list's numbers: they may be all that differs. */
+const MARKS = /\*\*|__|`|^[ \t]*(?:#+|[>*+-])[ \t]+/gm;
+
 export const MARKDOWN_LINK = /\[([^[\]]*)\]\([^()]*\)/g;
+
+/** All words of a title on one line, where one thread must be told from another, or is renamed. */
+export function wholeThreadTitle(title: string): string {
+  return title.replace(MARKS, '').replace(/\s+/g, ' ').trim();
+}
 
 /** Empty when the text holds nothing but marks and paths. */
 export function threadTitleFromText(text: string | null | undefined): string {
