@@ -1,7 +1,7 @@
 /** The account's page and the user's friends, reached by clicking. */
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { PHONE, signIn, startTestApp, type TestApp } from './support/app';
-import { answerDialog, shown } from './support/page';
+import { answerDialog, answerRequest, shown } from './support/page';
 import { openAccount } from './support/sidebar';
 
 let app: TestApp;
@@ -105,7 +105,7 @@ test('sign-in methods are changed, but the last one stays', async () => {
 
   await shown(page, 'settings-account-delete').click();
   await answerDialog(page, 'Delete Account');
-  await answerDialog(page, 'Delete Permanently');
+  await answerRequest(page.getByRole('button', { name: 'Delete Permanently' }));
   await page.getByTestId('browser-oauth-entry').waitFor();
   const login = await page.request.post(`${app.platform.url}/v1/auth/login`, { data: account });
   expect(login.status()).toBe(401);

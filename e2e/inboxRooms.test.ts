@@ -52,5 +52,9 @@ test('a source is mounted on a persona, its message is counted and read there, a
   await answer('Unmount all');
   await shown(page, 'inbox-rooms-empty').waitFor();
   await press('inbox-empty-connect-sources');
-  await shown(page, 'connector-action-instance:garden-chat').getByText('Mount').waitFor();
+  // The agent is asked to mount it. By keyboard, too, one goes on in the message.
+  const mount = shown(page, 'connector-action-instance:garden-chat');
+  await mount.getByText('Mount').waitFor();
+  await mount.press('Enter');
+  await page.locator('[data-testid=chat-composer]:focus').waitFor();
 });

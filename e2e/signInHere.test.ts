@@ -82,8 +82,15 @@ test('a phone that is signed in lets a computer in by the code that it shows', a
   await signIn(phone, app.platform.account);
   await expectAccount(phone, app.platform.account.email);
 
+  const entry = computer.getByTestId('login-qr-entry');
+  await entry.click();
+  await computer.getByTestId('header-server-config-button').click();
+  await computer.getByTestId('server-config-screen').waitFor();
+  // Each Back closes what lies on top: the page, then the code.
+  await computer.goBack();
+  await computer.goBack();
   const registered = computer.waitForRequest('**/v1/auth/account/request');
-  await computer.getByTestId('login-qr-entry').click();
+  await entry.click();
   const key = Buffer.from((await registered).postDataJSON().publicKey, 'base64');
   const code = `pellu://terminal?${key.toString('base64url')}`;
   await expectCode(computer, 'qr-login-code', code);

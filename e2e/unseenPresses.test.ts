@@ -54,11 +54,11 @@ test('whoever types in the page of an agent opens no address that it asks for', 
   expect(await page.getByRole('dialog').getByText('https://example.com/?one').count()).toBe(1);
 });
 
-test('the second click of a double click does not answer the question that follows', async () => {
+test('further clicks in the same place do not answer the question that follows', async () => {
   const page = await openHome(app);
   await page.goto(`${app.platform.url}/settings/account`);
   await page.getByText('Delete account').first().click();
-  await page.getByRole('dialog').getByRole('button').last().dblclick();
+  await page.getByRole('dialog').getByRole('button').last().click({ clickCount: 3 });
   await page.getByRole('dialog').getByText('Are you absolutely sure?').waitFor();
   await page.waitForTimeout(1000);
   expect(await page.getByRole('dialog').count()).toBe(1);

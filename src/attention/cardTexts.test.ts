@@ -61,21 +61,23 @@ test.each([
   expect(onceLabel(time, timeZone)).toBe(label);
 });
 
-test('a permission shows its input, below the tool if the title does not name it; a schedule its task and time', () => {
+test('a permission shows its input, below the tool if the title does not name it; a schedule what runs when', () => {
   const shownRows = (...call: Parameters<typeof permissionDetailRows>) =>
     permissionDetailRows(...call).map(({ label, value }) => `${label}: ${value}`);
-  const task = { name: 'Water the beans', cron: '0 19 * * *' };
-  const fields = Object.entries({ ...task, prompt: 'Open the tap' }).map(([label, value]) => ({
+  const prompt = `Open the tap.${'\nWait.'.repeat(200)}`;
+  const task = { name: 'Water the beans', cron: '0 19 * * *', prompt };
+  const fields = Object.entries(task).map(([label, value]) => ({
     label,
     value,
   }));
   expect(shownRows('CronCreate', task, fields)).toEqual([
     'Task: Water the beans',
     'Time: Every day at 19:00',
+    `Prompt: ${prompt}`,
   ]);
-  expect(shownRows('CronCreate', { cron: task.cron }, fields.slice(1))).toEqual([
+  expect(shownRows('CronCreate', { cron: task.cron, prompt }, fields.slice(1))).toEqual([
     'cron: 0 19 * * *',
-    'prompt: Open the tap',
+    `prompt: ${prompt}`,
   ]);
   const rows = [
     { label: 'mcp__bank__send_money', value: '`a`', monospace: true },

@@ -90,8 +90,8 @@ export function permissionOptionLabel(optionId: string, tool: string, label: str
 }
 
 /**
- * The input, below the tool's name where the title doesn't say what the tool does. Of a schedule, only the task and its
- * time.
+ * The input, below the tool's name where the title doesn't say what the tool does. Of a schedule, only the task, its time
+ * and its whole prompt.
  */
 export function permissionDetailRows(
   tool: string,
@@ -123,9 +123,11 @@ function scheduleRows(input: Record<string, unknown>, now?: Date): DetailRow[] {
   const cron = typeof input.cron === 'string' ? input.cron.trim() : trimmedField(input, 'schedule_cron');
   const time = cron ? (cronLabel(cron, now) ?? cron) : onceLabel(trimmedField(input, 'schedule_at') ?? '');
   if (!task || !time) return [];
+  const prompts = ['prompt', 'task_prompt'].flatMap((field) => trimmedField(input, field) ?? []);
   return [
     { label: t('i18nWobba.task'), value: task },
     { label: t('i18nWobba.time'), value: time },
+    ...prompts.map((text) => ({ label: t('settingsScheduledTasks.taskPrompt'), value: plainLines(text) })),
   ];
 }
 

@@ -108,7 +108,7 @@ export async function unlinkGithub(): Promise<void> {
   if (isSure) await changeProfile(disconnectGitHub);
 }
 
-/** Asks for two confirmations. */
+/** Asks for two confirmations. The second stands where the first was, so that a double click would answer both. */
 export async function endAccount(logout: Logout): Promise<void> {
   const title = t('settingsAccount.deleteAccount');
   const isSure =
@@ -119,7 +119,7 @@ export async function endAccount(logout: Logout): Promise<void> {
     (await Modal.confirm(
       t('settingsAccount.deleteAccountFinalTitle'),
       t('settingsAccount.deleteAccountFinalConfirm'),
-      { confirmText: t('settingsAccount.deleteAccountFinalButton'), destructive: true },
+      { confirmText: t('settingsAccount.deleteAccountFinalButton'), destructive: true, isUnasked: true },
     ));
   if (!isSure) return;
   await deleteAccount();

@@ -17,6 +17,9 @@ import { ui } from '@/theme/sizeTokens';
 import { asJsonObject, textOf } from '@/utils/json';
 import { useWayOutOfSettings } from './pageBeforeSettings';
 
+/** The content of these pages is wider than that of the others, and so is the heading above it. */
+const WIDE_PAGES: ReadonlySet<string> = new Set(['/settings/usage', '/settings/archived-threads']);
+
 export function SettingsLayout() {
   const destination = findSettingsDestinationByPath(usePathname());
   const besideSidebar = useSettingsSidebarShell();
@@ -80,7 +83,7 @@ function PageFrame({ path, isInFront, children }: { path: string; isInFront: boo
         <>
           <PageTopBar />
           <View style={{ paddingHorizontal: gutter }}>
-            <View style={[pageBodyStyle, styles.heading]}>
+            <View style={[pageBodyStyle, !WIDE_PAGES.has(path) && styles.heading]}>
               <PageTitleBlock title={heading.title} subtitle={heading.subtitle} />
             </View>
           </View>

@@ -5,6 +5,8 @@ import { StyleSheet } from 'react-native-unistyles';
 import { Button, type ButtonProps } from '@/components/ui/Button';
 import { touchGap } from '@/components/ui/hitArea';
 import { Text } from '@/components/ui/Text';
+import { useBrowserBack } from '@/hooks/useBrowserBack';
+import { useScreenInFront } from '@/hooks/useScreenActive';
 import { subscribeServerConfig } from '@/sync/server/serverConfig';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -23,6 +25,9 @@ export function BrowserSignInForm({ title, subtitle, buttonTitle }: SignInTexts)
   const { running, error, signIn, cancel, openResetPage, switchRegion } = useBrowserSignIn();
   const googleOffered = useGoogleLoginOffered();
   const [qrShown, setQrShown] = useQrShown();
+  // The page for the choice of a server lies over the form, and Back closes that first.
+  const isInFront = useScreenInFront();
+  useBrowserBack(qrShown && isInFront ? () => setQrShown(false) : null);
   const eyebrow = t('i18nAuth.accountLogin');
   const action = { size: 'large', disabled: running !== null, focusVisibleRing: true } as const;
 

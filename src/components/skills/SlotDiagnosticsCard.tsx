@@ -1,6 +1,6 @@
 /** Lists the entries that were declared for the app's interface but have no place in it. */
 import { StyleSheet } from 'react-native-unistyles';
-import { Section } from '@/components/ui/SectionHeading';
+import { SectionHeading } from '@/components/ui/SectionHeading';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
 import type { HostPlugin } from '@/sync/hostPlugins/hostPlugin';
@@ -39,19 +39,19 @@ export function SlotDiagnosticsCard({ plugins }: { plugins: readonly HostPlugin[
   const lineOf = ({ source, owner, entryId, slot, reason }: SlotDiagnostic) =>
     `${copy[source]} ${owner} · ${entryId} · ${slot} — ${copy[reason]}`;
   return (
-    <Section title={copy.title} hint={copy.hint} testID="slot-diagnostics">
-      <Surface tone="grouped" style={styles.card}>
-        {diagnostics.map((diagnostic, index) => (
-          <Text key={index} numberOfLines={1} style={styles.text}>
-            {lineOf(diagnostic)}
-          </Text>
-        ))}
-      </Surface>
-    </Section>
+    <Surface tone="grouped" border style={styles.card} testID="slot-diagnostics">
+      <SectionHeading title={copy.title} hint={copy.hint} inset="none" style={styles.heading} />
+      {diagnostics.map((diagnostic, index) => (
+        <Text key={index} numberOfLines={1} style={styles.text}>
+          {lineOf(diagnostic)}
+        </Text>
+      ))}
+    </Surface>
   );
 }
 
 const styles = StyleSheet.create((theme) => ({
   card: { gap: ui.space[1] },
+  heading: { paddingTop: 0 },
   text: { ...ui.type.bodySmall, color: theme.colors.textSecondary },
 }));

@@ -127,7 +127,7 @@ function stageOf({ downloading, progress, applyFailure }: DesktopUpdateModalProp
 function NotApplied({ expectedVersion, actualVersion, reason }: ApplyFailure) {
   return (
     <>
-      <FailureText>
+      <FailureText style={semiBoldText()}>
         {t('updateBanner.desktopUpdateNotAppliedBody', { expected: expectedVersion, actual: actualVersion })}
       </FailureText>
       <Text selectable style={styles.text}>

@@ -30,24 +30,20 @@ export function UpdateNoticeCard({ variant = 'inline' }: { variant?: 'inline' | 
 
   const row = (
     <View style={styles.row} testID="update-notice">
-      <View style={styles.news}>
-        <Icon
-          name={words.isTrouble ? 'alert-circle' : 'arrow-up-circle'}
-          size={20}
-          color={words.isTrouble ? colors.warningCritical : colors.success}
-        />
-        <View style={styles.words}>
-          <Text numberOfLines={1} style={styles.title}>
-            {words.title}
-          </Text>
-          <Text numberOfLines={2} style={styles.subtitle}>
-            {words.subtitle}
-          </Text>
-        </View>
+      <Icon
+        name={words.isTrouble ? 'alert-circle' : 'arrow-up-circle'}
+        size={20}
+        color={words.isTrouble ? colors.warningCritical : colors.success}
+      />
+      <View style={styles.words}>
+        <Text numberOfLines={1} style={styles.title}>
+          {words.title}
+        </Text>
+        <Text numberOfLines={2} style={styles.subtitle}>
+          {words.subtitle}
+        </Text>
       </View>
-      <View style={styles.action}>
-        <Button label={words.action} size="compact" onPress={isDesktop ? openUpdateDialog : reloadApp} />
-      </View>
+      <Button label={words.action} size="compact" onPress={isDesktop ? openUpdateDialog : reloadApp} />
     </View>
   );
 
@@ -106,17 +102,8 @@ const styles = StyleSheet.create((theme) => ({
   },
   floating: { marginHorizontal: ui.space[3], marginTop: ui.space[2] },
   glass: { borderRadius: ui.radius.card },
-  // In a narrow sidebar, the button wraps to a line of its own, so that the text stays readable.
-  row: {
-    flexDirection: 'row',
-    flexWrap: 'wrap',
-    alignItems: 'center',
-    gap: ui.space[2],
-    padding: ui.space[3],
-  },
-  news: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2], flexGrow: 100, flexBasis: 190 },
+  row: { flexDirection: 'row', alignItems: 'center', gap: ui.space[2], padding: ui.space[3] },
   words: { flex: 1, minWidth: 0 },
   title: { ...ui.type.label, ...semiBoldText(), color: theme.colors.text },
   subtitle: { ...ui.type.caption, color: theme.colors.textSecondary },
-  action: { flexGrow: 1 },
 }));

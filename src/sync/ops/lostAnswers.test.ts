@@ -6,11 +6,7 @@ import { startTestMachine, type TestMachine } from '../../../local-platform/mach
 import { apiSocket } from '../apiSocket';
 import { storage } from '../store/storage';
 import { machineAddMCPServer, machineToggleMCPServer, mcpServerLists } from './mcpServers';
-import {
-  machineCreateScheduledTask,
-  machineListScheduledTasksStrict,
-  scheduledTaskLists,
-} from './scheduledTasks';
+import { machineCreateScheduledTask, machineListScheduledTasks, scheduledTaskLists } from './scheduledTasks';
 import { machineListSessionsOrThrow } from './sessionLists';
 import { machineCreateForkThreadDetailed, machineCreateThread, machineSpawnNewSession } from './sessionSpawn';
 import { machineWobbaCreate, machineWobbaList, machineWobbaTaskCreate, machineWobbaThreads } from './wobbas';
@@ -57,7 +53,7 @@ const rent = { task_prompt: 'Pay the rent', schedule: { kind: 'cron', expr: '0 9
 const place = { machineId: 'm', directory: '~/garden-planner' };
 
 const sessions = async () => (await machineListSessionsOrThrow('m')).map(({ id }) => id);
-const tasks = async () => (await machineListScheduledTasksStrict('m')).map(({ id }) => id);
+const tasks = async () => (await machineListScheduledTasks('m')).map(({ id }) => id);
 const servers = async () => (await mcpServerLists.read('m')).map(({ id }) => id);
 const personas = async () => (await machineWobbaList('m')).map(({ id }) => id);
 const threads = async () =>

@@ -181,17 +181,14 @@ test.each(SENT)('%s is sent with what its operation was given', async (method, p
 
 const refused = { success: false, error: 'offline' };
 const FOLDED: [name: string, result: unknown, call: Call][] = [
-  ['list-work-items', [], () => work.machineListWorkItems('m')],
   ['list-subagents', [], () => work.machineListSubAgents('m')],
   ['stop-run', refused, () => work.machineStopRun('m', 'r')],
   ['get-run-logs', 'The logs could not be fetched: offline', () => work.machineGetRunLogs('m', 'r')],
-  ['list-scheduled-tasks', [], () => tasks.machineListScheduledTasks('m')],
   ['update-scheduled-task', refused, () => tasks.machineUpdateScheduledTask('m', 't', {})],
   ['run-scheduled-task-now', refused, () => tasks.machineRunScheduledTaskNow('m', 't')],
   ['list-skills', { skills: [], error: 'offline' }, () => skills.machineListSkills('m')],
   ['list-skills, light', { skills: [], error: 'offline' }, () => skills.machineListSkillsLite('m')],
   ['skillhub-featured', { ...refused, skills: [] }, () => skills.machineSkillhubFeatured('m')],
-  ['list-mcp-servers', { servers: [] }, () => mcp.machineListMCPServers('m')],
   ['toggle-mcp-server', refused, () => mcp.machineToggleMCPServer('m', 's', true)],
   ['market-search', refused, () => markets.machineMarketSearch('m', 'plugin', 'q')],
   ['get-host-plugin-page', null, () => plugins.machineGetHostPluginPage('m', 'p')],
@@ -222,8 +219,9 @@ test.each(FOLDED)('%s never fails', async (_name, result, call) => {
 });
 
 const STRICT: [name: string, call: Call][] = [
-  ['list-scheduled-tasks', () => tasks.machineListScheduledTasksStrict('m')],
-  ['list-mcp-servers', () => mcp.machineListMCPServersStrict('m')],
+  ['list-work-items', () => work.machineListWorkItems('m')],
+  ['list-scheduled-tasks', () => tasks.machineListScheduledTasks('m')],
+  ['list-mcp-servers', () => mcp.machineListMCPServers('m')],
   ['inbox-connector-templates', () => sources.machineInboxConnectorTemplatesStrict('m')],
   ['inbox-subscription-list', () => sources.machineInboxSubscriptionListStrict('m')],
   ['inbox-source-status', () => sources.machineInboxSourceStatusStrict('m')],

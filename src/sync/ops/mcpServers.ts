@@ -56,21 +56,15 @@ export type SessionMcpServers = {
   isOwnChoice: boolean;
 };
 
-export async function machineListMCPServersStrict(machineId: string): Promise<{ servers: McpServer[] }> {
+export async function machineListMCPServers(machineId: string): Promise<{ servers: McpServer[] }> {
   const rows = await askMachineForList(machineId, 'list-mcp-servers', 'servers');
   return { servers: readRows(rows, McpServerSchema) };
 }
 
-export const machineListMCPServers = (machineId: string): Promise<{ servers: McpServer[] }> =>
-  foldFailure(
-    () => machineListMCPServersStrict(machineId),
-    () => ({ servers: [] }),
-  );
-
 /** Read anew for each view, since a server may fail or connect at any time. */
 export const mcpServerLists = createMachineReader(
   'MCP servers',
-  async (machineId) => (await machineListMCPServersStrict(machineId)).servers,
+  async (machineId) => (await machineListMCPServers(machineId)).servers,
   { freshMs: 0 },
 );
 

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { apiSocket } from '../apiSocket';
-import { machineListScheduledTasksStrict, taskLastSessionId, taskStatusOf } from './scheduledTasks';
+import { machineListScheduledTasks, taskLastSessionId, taskStatusOf } from './scheduledTasks';
 
 test.each([
   [{ status: 'completed', enabled: false }, 'completed'],
@@ -19,7 +19,7 @@ test('the last run is the newest that did more than look for work', async () => 
       { id: 'new', schedule: { kind: 'lunar' } },
     ],
   });
-  const [ran, fresh] = await machineListScheduledTasksStrict('m');
+  const [ran, fresh] = await machineListScheduledTasks('m');
   expect(ran?.name).toBe('Mail');
   expect(taskLastSessionId(ran?.state)).toBe('b');
   expect(taskLastSessionId(fresh?.state)).toBeNull();

@@ -93,7 +93,7 @@ export type ScheduledTaskStatus = 'active' | 'paused' | 'completed';
 const TaskAnswerSchema = z.object({ task: ScheduledTaskSchema.nullable().catch(null) });
 const RunAnswerSchema = z.object({ sessionId: optionalText });
 
-export async function machineListScheduledTasksStrict(machineId: string): Promise<ScheduledTask[]> {
+export async function machineListScheduledTasks(machineId: string): Promise<ScheduledTask[]> {
   const omit = LIST_RPC_OMIT['list-scheduled-tasks'];
   const tasks = await askMachineForList(machineId, 'list-scheduled-tasks', 'tasks', {}, { omit });
   return readRows(tasks, ScheduledTaskSchema);
@@ -102,7 +102,7 @@ export async function machineListScheduledTasksStrict(machineId: string): Promis
 /** The tasks of each machine, for all views that show them. */
 export const scheduledTaskLists = createMachineReader<readonly ScheduledTask[]>(
   'scheduled tasks',
-  machineListScheduledTasksStrict,
+  machineListScheduledTasks,
   { freshMs: SCHEDULED_TASKS_FRESH_MS, changedBy: ['norvo:scheduled-tasks-updated'] },
 );
 
@@ -116,12 +116,6 @@ export const {
 const changeTasks = (machineId: string, method: string, params: RpcParams) =>
   scheduledTaskLists.change(machineId, () => askMachine(machineId, method, params));
 
-export const machineListScheduledTasks = (machineId: string): Promise<ScheduledTask[]> =>
-  foldFailure(
-    () => machineListScheduledTasksStrict(machineId),
-    () => [],
-  );
-
 /** The task with what lists leave out; null when the machine has none with this id. */
 export async function machineGetScheduledTask(machineId: string, id: string): Promise<ScheduledTask | null> {
   const answer = await askMachine(machineId, 'get-scheduled-task', { id });
@@ -133,7 +127,7 @@ export function machineCreateScheduledTask(machineId: string, task: RpcParams) {
   const isNew = createdFromNow(machineId, known);
   const create = () => askMachine(machineId, 'create-scheduled-task', task);
   const find = async () => {
-    const tasks = await machineListScheduledTasksStrict(machineId);
+    const tasks = await machineListScheduledTasks(machineId);
     const created = tasks.find(({ id, created_at }) => isNew(id, created_at));
     return created && { success: true, task: created };
   };

@@ -92,7 +92,7 @@ export function normalizeBackgroundTaskRecord(source: unknown): BackgroundTaskRe
   return BackgroundTaskRecordSchema.parse(isJsonObject(source) ? source : {});
 }
 
-export async function machineListWorkItemsStrict(
+export async function machineListWorkItems(
   machineId: string,
   query: RpcParams = {},
   { inFlightOnly = false } = {},
@@ -104,13 +104,6 @@ export async function machineListWorkItemsStrict(
   const items: unknown[] = Array.isArray(data) ? data : [];
   return items.filter((item) => !inFlightOnly || isInFlight(item)).map(normalizeBackgroundWorkItem);
 }
-
-/** Never fails: the list is empty when the machine doesn't answer. */
-export const machineListWorkItems: typeof machineListWorkItemsStrict = (...args) =>
-  foldFailure(
-    () => machineListWorkItemsStrict(...args),
-    () => [],
-  );
 
 /** With the `etag` of an earlier answer in the query, `subagents` is null while that answer still holds. */
 export async function machineListSubAgentsConditional(

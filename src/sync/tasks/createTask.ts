@@ -1,4 +1,4 @@
-/** Hands a persona a new task: a thread of its own in a project. */
+/** Whether a persona takes new tasks, each in a thread of its own, and in which projects. */
 import type { DaemonCapabilityStatus } from '../store/machineHooks';
 
 export const WOBBA_TASK_CAPABILITY = 'wobba.task.v1';

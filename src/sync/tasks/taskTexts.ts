@@ -100,8 +100,9 @@ export function threadStateLabel(state: WorkItemThread['state']): string {
   }
 }
 
-/** What a list's last row says while there is more to load. */
+/** What a list's last row says while there is more to load. Some machines don't tell how much: the count is then 0. */
 export function moreLabel(count: number, { loading, failed }: { loading: boolean; failed: boolean }): string {
   if (loading) return t('i18nSession.progressLoadingMore');
-  return failed ? t('i18nSession.progressLoadFailed') : t('i18nSession.progressMore', { count });
+  if (failed) return t('i18nSession.progressLoadFailed');
+  return count > 0 ? t('i18nSession.progressMore', { count }) : t('chatList.loadOlder');
 }

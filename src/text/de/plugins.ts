@@ -165,7 +165,7 @@ export const plugins: Translation<typeof english> = {
     pluginInstallMissingPackage: 'Kann nicht installiert werden',
     pluginInstallFailedTitle: 'Plugin konnte nicht installiert werden',
     pluginConnectGuided: 'Mit dem Agenten verbinden',
-    pluginConnectTerminal: 'Verbinden',
+    pluginConnectTerminal: 'Im Terminal verbinden',
     pluginConnectPromptMissing:
       'Für dieses Plugin gibt es noch keine Anleitung zum Verbinden. Frag den Agenten in einer Sitzung.',
     pluginStateInstalled: 'Installiert',
@@ -175,7 +175,7 @@ export const plugins: Translation<typeof english> = {
     pluginAuthChecking: 'Verbindung wird geprüft…',
     pluginAuthConnected: 'Verbunden',
     pluginAuthDisconnected: 'Nicht verbunden',
-    pluginAuthLaunched: 'Auf dem Rechner fortfahren',
+    pluginAuthLaunched: 'Die Anmeldung läuft in einem Terminal. Schließ sie dort ab und prüfe dann erneut.',
     pluginAuthFailed: 'Plugin konnte nicht verbunden werden',
     pluginAuthUnknown: 'Verbindung unbekannt',
     pluginAuthAction: 'Konto',

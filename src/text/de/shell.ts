@@ -65,7 +65,7 @@ export const shell: Translation<typeof english> = {
     downloadingGeneric: 'Update wird heruntergeladen…',
     downloading: ({ progress }) => `Wird heruntergeladen... ${progress}%`,
     readyToRestart: 'Heruntergeladen. Zum Installieren neu starten.',
-    confirmUpdate: 'Update installieren',
+    confirmUpdate: 'Installieren',
     restartNow: 'Jetzt neu starten',
     forceNativeTitle: 'Update erforderlich',
     forceNativeBody: ({ version }) =>
@@ -87,7 +87,7 @@ export const shell: Translation<typeof english> = {
     desktopInstallReasonExternalVolume: 'Läuft von einem externen Laufwerk',
     desktopInstallReasonNotWritable: `In den Ordner, der ${PRODUCT_NAME} enthält, kann nicht geschrieben werden`,
     desktopRemoteUpgradeBlocked: `Von hier aus ist keine Aktualisierung möglich. Verschiebe ${PRODUCT_NAME} auf diesem Rechner in den Ordner „Programme“ und öffne es erneut.`,
-    desktopUpdateNotApplied: 'Das Update wurde nicht angewendet',
+    desktopUpdateNotApplied: 'Update nicht angewendet',
     desktopUpdateNotAppliedBody: ({ expected, actual }) =>
       `Das Update auf ${expected} wurde versucht, aber ${PRODUCT_NAME} ist mit ${actual} neu gestartet.`,
     desktopUpdateNotAppliedReason: ({ reason }) => `Grund: ${reason}`,

@@ -62,7 +62,7 @@ export const shell = {
     downloadingGeneric: 'Downloading the update…',
     downloading: ({ progress }: TextParams<'progress'>) => `Downloading... ${progress}%`,
     readyToRestart: 'Downloaded. Restart to install.',
-    confirmUpdate: 'Install update',
+    confirmUpdate: 'Install',
     restartNow: 'Restart now',
     forceNativeTitle: 'Update required',
     forceNativeBody: ({ version }: TextParams<'version'>) =>
@@ -83,7 +83,7 @@ export const shell = {
     desktopInstallReasonExternalVolume: 'Running from an external drive',
     desktopInstallReasonNotWritable: `The folder that holds ${PRODUCT_NAME} is not writable`,
     desktopRemoteUpgradeBlocked: `Cannot update from here. On that machine, move ${PRODUCT_NAME} to the Applications folder and open it again.`,
-    desktopUpdateNotApplied: 'The update was not applied',
+    desktopUpdateNotApplied: 'Update not applied',
     desktopUpdateNotAppliedBody: ({ expected, actual }: TextParams<'expected' | 'actual'>) =>
       `Tried to update to ${expected}, but ${PRODUCT_NAME} restarted on ${actual}.`,
     desktopUpdateNotAppliedReason: ({ reason }: TextParams<'reason'>) => `Reason: ${reason}`,

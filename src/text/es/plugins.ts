@@ -162,8 +162,9 @@ export const plugins: Translation<typeof english> = {
     pluginInstallMissingPackage: 'No se puede instalar',
     pluginInstallFailedTitle: 'No se pudo instalar el plugin',
     pluginConnectGuided: 'Conectar con el agente',
-    pluginConnectTerminal: 'Conectar',
-    pluginConnectPromptMissing: 'Este plugin no indica cómo se conecta.',
+    pluginConnectTerminal: 'Conectar en una terminal',
+    pluginConnectPromptMissing:
+      'Este plugin aún no tiene una conexión guiada. Pide al agente en una conversación que lo conecte.',
     pluginStateInstalled: 'Instalado',
     pluginStateEnabled: 'Activado',
     pluginStateAuthenticated: 'Sesión iniciada',
@@ -171,7 +172,8 @@ export const plugins: Translation<typeof english> = {
     pluginAuthChecking: 'Comprobando la conexión…',
     pluginAuthConnected: 'Conectado',
     pluginAuthDisconnected: 'Sin conectar',
-    pluginAuthLaunched: 'Continúa en el equipo',
+    pluginAuthLaunched:
+      'El inicio de sesión se abrió en una terminal. Complétalo allí y luego vuelve a comprobar.',
     pluginAuthFailed: 'No se pudo conectar el plugin',
     pluginAuthUnknown: 'Conexión desconocida',
     pluginAuthAction: 'Cuenta',

@@ -63,7 +63,7 @@ export const shell: Translation<typeof english> = {
     downloadingGeneric: 'Descargando la actualización…',
     downloading: ({ progress }) => `Descargando... ${progress}%`,
     readyToRestart: 'Descargada. Reinicia para instalarla.',
-    confirmUpdate: 'Instalar actualización',
+    confirmUpdate: 'Instalar',
     restartNow: 'Reiniciar ahora',
     forceNativeTitle: 'Hay que actualizar',
     forceNativeBody: ({ version }) =>

@@ -63,7 +63,7 @@ export const shell: Translation<typeof english> = {
     downloadingGeneric: 'Téléchargement de la mise à jour…',
     downloading: ({ progress }) => `Téléchargement... ${progress} %`,
     readyToRestart: 'Téléchargée. Redémarrez pour l’installer.',
-    confirmUpdate: 'Installer la mise à jour',
+    confirmUpdate: 'Installer',
     restartNow: 'Redémarrer',
     forceNativeTitle: 'Mise à jour requise',
     forceNativeBody: ({ version }) =>

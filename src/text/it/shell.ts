@@ -63,7 +63,7 @@ export const shell: Translation<typeof english> = {
     downloadingGeneric: "Download dell'aggiornamento in corso...",
     downloading: ({ progress }) => `Download in corso... ${progress}%`,
     readyToRestart: 'Download completato. Riavvia per installare.',
-    confirmUpdate: 'Installa aggiornamento',
+    confirmUpdate: 'Installa',
     restartNow: 'Riavvia ora',
     forceNativeTitle: 'Aggiornamento obbligatorio',
     forceNativeBody: ({ version }) =>

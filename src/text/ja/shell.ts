@@ -63,7 +63,7 @@ export const shell: Translation<typeof english> = {
     downloadingGeneric: 'アップデートをダウンロード中…',
     downloading: ({ progress }) => `ダウンロード中... ${progress}%`,
     readyToRestart: 'ダウンロードが完了しました。再起動するとインストールされます。',
-    confirmUpdate: 'アップデートをインストール',
+    confirmUpdate: 'インストール',
     restartNow: '今すぐ再起動',
     forceNativeTitle: 'アップデートが必要です',
     forceNativeBody: ({ version }) =>

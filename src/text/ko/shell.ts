@@ -63,7 +63,7 @@ export const shell: Translation<typeof english> = {
     downloadingGeneric: '업데이트 다운로드 중...',
     downloading: ({ progress }) => `다운로드 중... ${progress}%`,
     readyToRestart: '다운로드가 끝났습니다. 다시 시작하면 설치됩니다.',
-    confirmUpdate: '업데이트 설치',
+    confirmUpdate: '설치',
     restartNow: '지금 재시작',
     forceNativeTitle: '업데이트 필요',
     forceNativeBody: ({ version }) =>

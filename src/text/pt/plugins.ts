@@ -177,7 +177,7 @@ export const plugins: Translation<typeof english> = {
     pluginAuthChecking: 'Verificando a conexão…',
     pluginAuthConnected: 'Conectado',
     pluginAuthDisconnected: 'Não conectado',
-    pluginAuthLaunched: 'Continue no terminal do computador',
+    pluginAuthLaunched: 'O login foi aberto em um terminal. Conclua-o lá e depois verifique de novo.',
     pluginAuthFailed: 'Não foi possível conectar o plugin',
     pluginAuthUnknown: 'Conexão desconhecida',
     pluginAuthAction: 'Conta',

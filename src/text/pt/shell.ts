@@ -64,7 +64,7 @@ export const shell: Translation<typeof english> = {
     downloadingGeneric: 'Baixando a atualização…',
     downloading: ({ progress }) => `Baixando... ${progress}%`,
     readyToRestart: 'Atualização baixada. Reinicie para concluir a instalação.',
-    confirmUpdate: 'Instalar atualização',
+    confirmUpdate: 'Instalar',
     restartNow: 'Reiniciar agora',
     forceNativeTitle: 'Atualização necessária',
     forceNativeBody: ({ version }) =>

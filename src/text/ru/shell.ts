@@ -60,7 +60,7 @@ export const shell: Translation<typeof english> = {
     downloadingGeneric: 'Загрузка обновления…',
     downloading: ({ progress }) => `Загрузка... ${progress}%`,
     readyToRestart: 'Загружено. Перезапустите, чтобы завершить установку.',
-    confirmUpdate: 'Установить обновление',
+    confirmUpdate: 'Установить',
     restartNow: 'Перезапустить сейчас',
     forceNativeTitle: 'Требуется обновление',
     forceNativeBody: ({ version }) =>

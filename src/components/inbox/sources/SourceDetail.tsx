@@ -35,7 +35,8 @@ export function SourceDetail({
   return (
     <ConnectorInstanceDetail
       machineId={machineId}
-      entry={entry}
+      // The account, and when it was connected, are shown on the page of connectors only.
+      entry={{ ...entry, accountLabel: undefined, connectedAtLabel: undefined }}
       busy={isSourceBusy(inbox, sourceId)}
       nextPoll={entry.nextPoll}
       rejected={entry.rejected}

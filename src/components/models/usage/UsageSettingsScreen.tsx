@@ -39,6 +39,7 @@ export function UsageSettingsScreen() {
   return (
     <SettingsPage
       title={t('settingsNavigation.usage')}
+      maxWidth={ui.content.wide}
       contentStyle={styles.page}
       testID="screen-settings-usage"
     >

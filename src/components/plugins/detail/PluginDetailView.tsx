@@ -6,7 +6,6 @@ import { OtherMachineName } from '@/components/machines/PageMachineName';
 import { Button } from '@/components/ui/Button';
 import { buttonLook } from '@/components/ui/buttonLook';
 import { Icon } from '@/components/ui/icons/Icon';
-import { ContentColumn } from '@/components/ui/layout/ContentColumn';
 import { PercentBar } from '@/components/ui/PercentBar';
 import { DetailBackBar } from '@/components/ui/page/PageTopBar';
 import { ScreenScroll } from '@/components/ui/ScreenScroll';
@@ -65,7 +64,7 @@ export function PluginDetailView(props: PluginDetailViewProps) {
     <View style={styles.page} testID={`plugin-detail-${id}`}>
       <DetailBackBar hasHeadingBelow title={name} onBack={onBack} testID={`plugin-detail-back-${id}`} />
       <ScreenScroll keyboard contentContainerStyle={{ paddingBottom: bottom + ui.space[8] }}>
-        <ContentColumn style={styles.column}>
+        <View style={styles.column}>
           <OtherMachineName machineId={machineId} />
           <PluginIcon plugin={plugin} size={ICON_SIZE} radius={ui.radius.card} />
           <PluginHeader plugin={plugin} actions={actions} onToggle={onToggle} />
@@ -134,7 +133,7 @@ export function PluginDetailView(props: PluginDetailViewProps) {
               testID={`plugin-uninstall-${id}`}
             />
           )}
-        </ContentColumn>
+        </View>
       </ScreenScroll>
     </View>
   );
@@ -142,7 +141,7 @@ export function PluginDetailView(props: PluginDetailViewProps) {
 
 const styles = StyleSheet.create((theme) => ({
   page: { flex: 1, backgroundColor: theme.colors.groupped.background },
-  column: { gap: ui.space[5], paddingTop: ui.space[3] },
+  column: { gap: ui.space[5], paddingTop: ui.space[3], paddingHorizontal: ui.space[6] },
   small: { ...ui.type.bodySmall, color: theme.colors.textSecondary },
   notice: { gap: ui.space[1] },
   noticeTitle: { ...ui.type.body, ...semiBoldText(), color: theme.colors.text },

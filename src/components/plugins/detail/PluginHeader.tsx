@@ -25,11 +25,7 @@ export function PluginHeader(props: PluginHeaderProps) {
         <Text accessibilityRole="header" style={styles.name}>
           {name}
         </Text>
-        {!!description && (
-          <Text numberOfLines={2} style={styles.description}>
-            {description}
-          </Text>
-        )}
+        {!!description && <Text style={styles.description}>{description}</Text>}
       </View>
       <HeaderControl {...props} />
     </View>

@@ -60,6 +60,7 @@ export function ArchivedGroupHeader({
           <Icon name={isChats ? 'chatbubble-outline' : 'folder-outline'} size={16} color={textSecondary} />
         }
         titleStyle={styles.label}
+        titleLines={1}
       >
         <Text style={styles.count}>
           {t('settingsArchivedThreads.groupCount', { count: group.threads.length })}

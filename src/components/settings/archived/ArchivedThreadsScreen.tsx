@@ -10,9 +10,8 @@ import { PageMachineName } from '@/components/machines/PageMachineName';
 import { CenteredNotice } from '@/components/ui/CenteredNotice';
 import { IconButton } from '@/components/ui/IconButton';
 import { LoadedView } from '@/components/ui/LoadedView';
-import { contentColumnStyle } from '@/components/ui/layout/ContentColumn';
 import { useContentWidth } from '@/components/ui/layout/contentWidth';
-import { PageSearchBar } from '@/components/ui/page/PageTitleBlock';
+import { PageSearchBar, pageBodyStyle } from '@/components/ui/page/PageTitleBlock';
 import { useSettingsDetailEmbedded } from '@/components/ui/page/settingsEmbedding';
 import { Text } from '@/components/ui/Text';
 import { VirtualList } from '@/components/ui/VirtualList';
@@ -145,11 +144,9 @@ function Archive({ machineId }: { machineId: string }) {
 
 function Column({ style, children }: { style?: StyleProp<ViewStyle>; children: ReactNode }) {
   const { gutter } = useContentWidth();
-  // An embedded page is as wide as the title above it.
-  const variant = useSettingsDetailEmbedded() ? 'reading' : 'wide';
   return (
     <View style={{ paddingHorizontal: gutter }}>
-      <View style={[contentColumnStyle(variant), style]}>{children}</View>
+      <View style={[pageBodyStyle, style]}>{children}</View>
     </View>
   );
 }

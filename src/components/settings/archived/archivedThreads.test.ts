@@ -91,4 +91,15 @@ describe('deleting archived conversations', () => {
     expect(gone).not.toContain('old');
     expect(gone).toHaveLength(3);
   });
+
+  test('reports no failure for a conversation that has left the archive, though the answer was lost', async () => {
+    const remove = async (thread: ArchivedThread) => {
+      if (thread.id !== 'new') await removal.remove(thread);
+      return { success: false, message: `no answer for ${thread.id}` };
+    };
+    expect(await deleteArchived(threads, { ...removal, remove })).toEqual([
+      { success: false, message: 'no answer for new' },
+    ]);
+    expect(gone).toEqual(['old', 'beta', 'chat']);
+  });
 });

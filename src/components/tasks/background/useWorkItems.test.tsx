@@ -8,7 +8,7 @@ import { drawHook } from '@/utils/drawHook.fixture';
 import { useWorkItems } from './useWorkItems';
 import { workItemElapsed } from './workItemRowTexts';
 
-const machine = vi.hoisted(() => ({ machineListWorkItemsStrict: vi.fn() }));
+const machine = vi.hoisted(() => ({ machineListWorkItems: vi.fn() }));
 vi.mock('@/sync/ops/workItems', async (original) => ({ ...(await original<object>()), ...machine }));
 
 const work = (fields: Partial<BackgroundWorkItem>) => normalizeBackgroundWorkItem({ id: 'a', ...fields });
@@ -20,7 +20,7 @@ let lists: ReturnType<typeof manualCalls<unknown[], BackgroundWorkItem[]>>;
 beforeEach(() => {
   vi.useFakeTimers();
   lists = manualCalls();
-  machine.machineListWorkItemsStrict.mockImplementation(lists.call);
+  machine.machineListWorkItems.mockImplementation(lists.call);
 });
 afterEach(() => vi.useRealTimers());
 

@@ -2,7 +2,7 @@
 import { useEffect, useState } from 'react';
 import { type KeyedLoad, useKeyedLoad } from '@/loading/useKeyedLoad';
 import { useLatest } from '@/loading/useLatest';
-import { type BackgroundWorkItem, machineListWorkItemsStrict } from '@/sync/ops/workItems';
+import { type BackgroundWorkItem, machineListWorkItems } from '@/sync/ops/workItems';
 import { plainDataEqual } from '@/utils/plainDataEqual';
 import { visibleInterval } from '@/utils/visibleInterval';
 import { onBackgroundWorkNotice } from './backgroundWorkNotices';
@@ -29,8 +29,7 @@ export function useWorkItems(
   const [reuse] = useState(createReuse);
   const { data, loading, loadedOnce, error, reload } = useKeyedLoad(
     machineId ? [machineId, sessionId, includeFinished] : null,
-    async ([id]) =>
-      reuse(await machineListWorkItemsStrict(id, { sessionId }, { inFlightOnly: !includeFinished })),
+    async ([id]) => reuse(await machineListWorkItems(id, { sessionId }, { inFlightOnly: !includeFinished })),
   );
 
   // A reload replaces the running load, so on a slow machine none would ever finish.

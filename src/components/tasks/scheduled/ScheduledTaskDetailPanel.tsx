@@ -60,7 +60,7 @@ function TaskPanel({
   ...actions
 }: ScheduledTaskDetailPanelProps) {
   const { task, promptSaved } = useWholeScheduledTask(listed, machineId);
-  const [edited, setEdited] = useTaskEdit(task.id);
+  const [edited, setEdited] = useTaskEdit(`${machineId}/${task.id}`);
   const [runError, setRunError] = useState<string | null>(null);
   const saving = useAction();
   const running = useAction();
