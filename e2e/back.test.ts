@@ -87,11 +87,13 @@ test.each([
   ['a dialog', DESKTOP, 'new-wobba', 'new-wobba-dialog'],
   ['a menu', DESKTOP, 'composer-plus-button', 'composer-plus-menu'],
   ["a phone's drawer", PHONE_BROWSER, 'open-drawer', 'close-drawer'],
+  ['the menu of a message', PHONE_BROWSER, 'agent-bubble', 'selection-menu'],
 ] as const)('Back closes %s and stays on the page', async (_what, window, opener, layer) => {
   const page = await openHome(app, window);
   const closeByBack = async () => {
     const address = page.url();
-    await shown(page, opener).click();
+    // A message takes a long press.
+    await shown(page, opener).first().click({ delay: 600 });
     await shown(page, layer).waitFor();
     await page.goBack();
     await shown(page, layer).waitFor({ state: 'detached' });

@@ -98,9 +98,8 @@ test('a message waits while the agent works, and one that the machine refuses ke
   await page.getByTestId('chat-abort').click();
   await expectSettled(page, ['and then this', 'I cannot answer that properly']);
 
-  await app.platform.faults.cause({
-    answer: { to: 'queue-message', error: 'PERMANENT_VALIDATION: Too long' },
-  });
+  const refusal = { answer: { to: 'queue-message', error: 'PERMANENT_VALIDATION: Too long' } };
+  await app.platform.faults.cause(refusal);
   await send(page, 'never taken');
   await page.getByRole('dialog').getByText('Too long').waitFor();
   await inTranscript(page, 'never taken').waitFor();
@@ -112,6 +111,15 @@ test('a message waits while the agent works, and one that the machine refuses ke
   await page.getByTestId('user-message-resend').last().click();
   await page.getByTestId('message-failed').waitFor({ state: 'detached' });
   await expectSettled(page, ['never taken']);
+
+  await app.platform.faults.cause(refusal);
+  await send(page, 'never wanted');
+  await page.getByRole('dialog').getByRole('button', { name: 'OK' }).click();
+  await inTranscript(page, 'never wanted').click({ button: 'right' });
+  await page.getByRole('menuitem', { name: 'Delete' }).click();
+  await page.reload();
+  await expectSettled(page, ['never taken']);
+  expect(await inTranscript(page, 'never wanted').count()).toBe(0);
 });
 
 test('two messages arrive in the order in which they were written, also when the first is held up', async () => {

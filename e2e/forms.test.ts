@@ -57,9 +57,30 @@ test('a prompt that is being written outlives its page, and a press beside its d
   await page.getByTestId('scheduled-task-frost-warning').click();
   expect(await page.getByTestId('task-prompt').inputValue()).toBe('Warn me twice.');
 
+  await page.getByTestId('task-save').click();
+  await page.getByTestId('task-edit').click();
+  expect(await page.getByTestId('task-prompt').inputValue()).toBe('Warn me twice.');
+
+  await shown(page, 'open-settings').click();
+  await page.getByTestId('settings-nav-mcp').click();
+  await page.getByTestId('mcp-add').click();
+  await page.getByTestId('mcp-name').fill('Beans');
+  await page.getByTestId('mcp-machine').filter({ hasText: 'laptop' }).click();
+  await page.getByTestId('mcp-form').waitFor({ state: 'detached' });
+  await page.getByTestId('settings-nav-theme').click();
+  await page.getByTestId('settings-nav-mcp').click();
+  await page.getByTestId('mcp-machine').filter({ hasNotText: 'laptop' }).click();
+  expect(await page.getByTestId('mcp-name').inputValue()).toBe('Beans');
+  await page.getByTestId('mcp-save').click();
+  await page.getByTestId('mcp-server-beans').waitFor();
+  await page.getByTestId('mcp-add').click();
+  expect(await page.getByTestId('mcp-name').inputValue()).toBe('');
+
+  await shown(page, 'open-scheduled-tasks').click();
   await shown(page, 'new-wobba').click();
   await page.getByTestId('new-wobba-name').fill('Basil');
   await page.mouse.click(20, 400);
+  await page.goBack();
   expect(await page.getByTestId('new-wobba-name').inputValue()).toBe('Basil');
   await page.keyboard.press('Escape');
   await page.getByTestId('new-wobba-name').waitFor({ state: 'detached' });

@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { DESKTOP, PHONE, startTestApp, type TestApp } from './support/app';
 import { openHome } from './support/chatList';
-import { answerDialog, answerRequest } from './support/page';
+import { answerDialog, answerRequest, shown } from './support/page';
 
 let app: TestApp;
 beforeAll(async () => {
@@ -131,6 +131,17 @@ test('on a phone the tab lists them, and going back from one leads to the tab', 
   await press(page, 'scheduled-task-back');
   await page.getByText('Weekly · 09:00').waitFor();
   await page.getByTestId('tab-home').waitFor();
+
+  await press(page, 'scheduled-task-weekly-report');
+  await press(page, 'task-run');
+  await press(page, 'task-open-run');
+  await shown(page, 'chat-list').waitFor();
+  await page.goBack();
+  await page.getByTestId('scheduled-task-page').waitFor();
+  await page.goBack();
+  await page.getByTestId('tab-home').waitFor();
+  // It would lead nowhere.
+  expect(await shown(page, 'page-top-bar-back').count()).toBe(0);
 });
 
 test("a new task uses the device's time zone, and the times of other tasks name theirs", async () => {
@@ -179,7 +190,8 @@ test('a run that asks for a permission is seen beside another persona, and found
   const { task } = (await call('create-scheduled-task', watch)) as { task: { id: string } };
   await call('run-scheduled-task-now', { id: task.id });
 
-  await page.getByTestId('sidebar-row-clover-main').getByLabel('1 waiting for you').waitFor();
+  const waits = page.getByTestId('sidebar-row-clover-main').getByRole('img', { name: 'Waiting' });
+  await waits.waitFor();
   await phone.getByText('Your permission is needed').waitFor();
   await phone.getByRole('button', { name: 'Choose' }).click();
   await phone.getByTestId('permission-request').waitFor();
@@ -195,10 +207,7 @@ test('a run that asks for a permission is seen beside another persona, and found
   await answerRequest(
     page.getByTestId('permission-request').getByRole('button', { name: 'Yes', exact: true }),
   );
-  await page
-    .getByTestId('sidebar-row-clover-main')
-    .getByLabel('1 waiting for you')
-    .waitFor({ state: 'detached' });
+  await waits.waitFor({ state: 'detached' });
 });
 
 test('the form opens at the chosen model, however far down it is in the list', async () => {

@@ -6,7 +6,7 @@ import { Modal } from '@/modal/modalManager';
 import { MachineOfflineError } from '@/sync/socket/machineOffline';
 import { drawHook } from '@/utils/drawHook.fixture';
 import { UnansweredChange } from '@/utils/rpcError';
-import { runAction, useAction } from './useAction';
+import { runAction, runEdit, useAction } from './useAction';
 
 const alert = vi.spyOn(Modal, 'alert');
 beforeEach(() => void alert.mockClear());
@@ -58,6 +58,11 @@ test('the words of a screen replace those of a failure, but never stand for a lo
     await runAction(() => Promise.reject(failure), { failureMessage: 'It is still there.' });
   }
   expect(alert.mock.calls.map(([, message]) => message)).toEqual(['It is still there.', lost.message]);
+});
+
+test('an edit that resolves with false was refused, and is shown as a failure', async () => {
+  expect([await runEdit(async () => true), await runEdit(async () => false)]).toEqual([true, false]);
+  expect(alert.mock.calls).toEqual([['Error', 'The computer did not accept it. Try again.']]);
 });
 
 test("what follows a success keeps the action busy, and its failure is not shown as the operation's", async () => {

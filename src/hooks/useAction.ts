@@ -10,6 +10,7 @@ import { Modal } from '@/modal/modalManager';
 import { announce } from '@/platform/announce';
 import { t } from '@/text';
 import { failureWords } from '@/text/failureWords';
+import { PresentationFailure } from '@/text/presentationFailure';
 import { asError, failureText } from '@/utils/errorText';
 import { refusalOf } from '@/utils/refusalOf';
 import { isMachineOfflineError, isUnansweredChange, rpcErrorKind } from '@/utils/rpcError';
@@ -127,6 +128,13 @@ export async function runAction<Answer>(
     }
   }
   return isDone;
+}
+
+/** For an operation that resolves with false where it was refused. */
+export function runEdit(operation: () => Promise<boolean>): Promise<boolean> {
+  return runAction(async () => {
+    if ((await operation()) === false) throw new PresentationFailure('i18nLive.operationFailed');
+  });
 }
 
 /** By then, what has been deleted is off the screen, and a new page or a toast on it. A busy device takes longer. */

@@ -2,8 +2,8 @@
 import { useBriefly } from '@/hooks/useBriefly';
 import { Modal } from '@/modal';
 import { announce } from '@/platform/announce';
+import { writeClipboardText } from '@/platform/writeClipboardText';
 import { t } from '@/text';
-import { copyTextToClipboard } from '@/utils/copyTextToClipboard';
 import { failureText } from '@/utils/errorText';
 
 /** How long a button shows that its action is done. */
@@ -16,8 +16,12 @@ export function useCopyFeedback(text: string, feedbackMs = DONE_FEEDBACK_MS) {
     announce(t('common.copied'));
   };
   const copy = async () => {
-    if ((await copyTextToClipboard(text)) === 'copied') onCopied();
-    else onCopyFailed();
+    try {
+      if (await writeClipboardText(text)) onCopied();
+      else onCopyFailed();
+    } catch (error) {
+      onCopyFailed(error);
+    }
   };
   return { copied: copied !== null, copy, onCopied, onCopyFailed };
 }

@@ -7,8 +7,10 @@ import { lastInputModality } from './useFocusVisible';
  * Calls back when a control within the view is taken away or disabled while it has the keyboard's focus, as the button
  * of an answered question is, and when a letter is typed on one that was left in place but is off. If the callback
  * focuses nothing, a removed control's neighbour gets the focus.
+ * @param takesClicks also calls back for a control elsewhere in the window that was taken away by a click, such as the row
+ * of an archived thread
  */
-export function useLostFocus(view: RefObject<unknown>, onLost: () => void): void {
+export function useLostFocus(view: RefObject<unknown>, onLost: () => void, takesClicks = false): void {
   const reportLost = useEffectEvent(onLost);
   useEffect(() => {
     const frame = viewElement(view.current);
@@ -23,8 +25,12 @@ export function useLostFocus(view: RefObject<unknown>, onLost: () => void): void
       const isOff = target instanceof Element && target.ariaDisabled === 'true';
       if (isOff && /^\S$/.test(key) && !ctrlKey && !metaKey) reportLost();
     };
+    const reportClick = () => {
+      if (lastInputModality() === 'pointer' && document.activeElement === document.body) reportLost();
+    };
     frame?.addEventListener(FOCUS_LOST, report, listen);
+    if (takesClicks) frame?.ownerDocument.addEventListener(FOCUS_LOST, reportClick, listen);
     frame?.addEventListener('keydown', passLetter, listen);
     return () => listening.abort();
-  }, [view]);
+  }, [view, takesClicks]);
 }

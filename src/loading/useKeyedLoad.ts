@@ -45,7 +45,7 @@ export function allOf<const Parts extends readonly KeyPart[]>(
  * A key that names a machine, or a conversation on one, loads again when that machine is back. Whatever has failed loads
  * again when the connection to the server is back.
  *
- *     const tasks = useKeyedLoad(machineId, (id) => machineListScheduledTasksStrict(id));
+ *     const tasks = useKeyedLoad(machineId, (id) => machineListScheduledTasks(id));
  */
 export function useKeyedLoad<const Key extends StateKey, Data>(
   key: Key | null | undefined,

@@ -36,6 +36,7 @@ export function WebPromptModal({
       visible
       variant="center"
       dismissOnBackdrop={false}
+      hasWords={text !== (config.defaultValue ?? '')}
       avoidKeyboard
       initialFocus={0}
       onClose={() => answer(null)}

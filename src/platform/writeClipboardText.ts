@@ -1,11 +1,13 @@
-/** Resolves with whether the system's clipboard has the text now. */
+/** Resolves with whether the system's clipboard has the text now, or rejects with the browser's reason. */
 export async function writeClipboardText(text: string): Promise<boolean> {
   try {
     await navigator.clipboard.writeText(text);
     return true;
-  } catch {
+  } catch (error) {
+    if (copyByCommand(text)) return true;
     // Pages over plain HTTP have no `navigator.clipboard`.
-    return copyByCommand(text);
+    if (navigator.clipboard) throw error;
+    return false;
   }
 }
 

@@ -228,8 +228,15 @@ const styles = StyleSheet.create((theme) => ({
   home: { marginRight: ui.space[1] },
   titles: { flex: 1, alignSelf: 'stretch', justifyContent: 'center', alignItems: 'flex-start' },
   titleButton: { maxWidth: '100%' },
-  title: { ...ui.type.body, ...semiBoldText(), marginBottom: 1, color: theme.colors.header.tint },
-  subtitle: { ...ui.type.caption, opacity: 0.7, color: theme.colors.header.tint },
+  // Lower lines than elsewhere, so that a third one, about running threads, fits into the bar.
+  title: {
+    ...ui.type.body,
+    ...semiBoldText(),
+    lineHeight: 20,
+    marginBottom: 1,
+    color: theme.colors.header.tint,
+  },
+  subtitle: { ...ui.type.caption, lineHeight: 15, opacity: 0.7, color: theme.colors.header.tint },
   action: { width: 36, height: ui.control.input },
   dot: {
     position: 'absolute',

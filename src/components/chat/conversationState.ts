@@ -17,8 +17,11 @@ type ConversationState = {
   place: KeptPlace | null;
   /** The same for the list that is still there: React renders the new layout's list before it removes that one. */
   placeInList: (() => KeptPlace | null) | null;
-  /** Tool groups that the user has opened, or closed if they start open, in the order of the presses. */
-  toggledGroupIds: readonly string[];
+  /**
+   * The steps of tool groups that the user has opened, or closed if they start open, in the order of the presses. The id
+   * of a group would not do: it changes with the first step, as when the user allows the call before it.
+   */
+  toggledStepIds: readonly string[];
   /** The store keeps only the newest part of a long answer. */
   streamParts: StreamParts | undefined;
 };
@@ -38,7 +41,7 @@ export function conversationState(sessionId: string): ConversationState {
     isSameAccount: captureAccount(),
     place: null,
     placeInList: null,
-    toggledGroupIds: [],
+    toggledStepIds: [],
     streamParts: undefined,
   };
   states.set(sessionId, state);

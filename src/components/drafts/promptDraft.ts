@@ -1,4 +1,5 @@
 /** Writes a prepared prompt into the composer of the right conversation, where the user sends it. */
+import { focusComposer } from '@/components/decisions/inlineChoiceComposerStore';
 import { type IsStillHere, notePlace } from '@/components/navigation/notePlace';
 import { openConversation } from '@/components/navigation/useOpenConversation';
 import { machineCreateThread } from '@/sync/ops/sessionSpawn';
@@ -44,11 +45,16 @@ export async function openPromptDraft(
 ): Promise<PromptDraftResult> {
   const { createThread, open } = { ...DEPS, ...overrides };
   const { prompt, machineId, workdir, isHere = notePlace() } = request;
+  const show: typeof open = (sessionId, sessionMachineId) => {
+    if (!isHere()) return;
+    open(sessionId, sessionMachineId);
+    focusComposer(sessionId);
+  };
   const isForPersona = request.wobba !== undefined;
   const mainThreadId = workdir ? undefined : targetWobba(request)?.mainThreadId;
   if (mainThreadId) {
     addToDraft(mainThreadId, prompt);
-    if (isHere()) open(mainThreadId, undefined);
+    show(mainThreadId, undefined);
     return { kind: 'wobba', sessionId: mainThreadId };
   }
   if (isForPersona) return { kind: 'failed', reason: 'no-main-thread' };
@@ -58,7 +64,7 @@ export async function openPromptDraft(
   if (!thread?.id) return { kind: 'failed', reason: 'create-failed' };
   storage.getState().applySessions([thread]);
   addToDraft(thread.id, prompt);
-  if (isHere()) open(thread.id, machineId);
+  show(thread.id, machineId);
   return { kind: 'thread', sessionId: thread.id };
 }
 

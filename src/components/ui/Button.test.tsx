@@ -6,6 +6,7 @@ import '@/theme/themeBootstrap';
 import { useFocusVisible } from '@/hooks/useFocusVisible';
 import { Modal } from '@/modal/modalManager';
 import { Button } from './Button';
+import { PlainPressable } from './PlainPressable';
 
 vi.hoisted(() => {
   Object.defineProperty(screen, 'orientation', { value: { type: 'landscape-primary' } });
@@ -58,6 +59,17 @@ test.each([
   await press();
   expect([alert.mock.calls, busy()]).toEqual([[['Error', 'no']], false]);
 });
+
+test.each(['button', 'radio'] as const)(
+  'screen readers hear that a %s is disabled, until it is not',
+  (role) => {
+    const state = (disabled: boolean) => {
+      draw(<PlainPressable role={role} disabled={disabled} onPress={() => {}} />);
+      return document.querySelector('[role]')?.getAttribute('aria-disabled');
+    };
+    expect([state(true), state(false), state(true)]).toEqual(['true', null, 'true']);
+  },
+);
 
 test('a held Enter presses the button, which keeps the focus, only once', () => {
   draw(<Button label="Pause" />);

@@ -13,6 +13,7 @@ export function SectionHeading({
   inset = 'card',
   style,
   titleStyle,
+  titleLines,
   testID,
 }: {
   /** In sentence case. The style sets the capitals. */
@@ -27,13 +28,19 @@ export function SectionHeading({
   inset?: 'card' | 'none';
   style?: StyleProp<ViewStyle>;
   titleStyle?: StyleProp<TextStyle>;
+  titleLines?: number;
   testID?: string;
 }) {
   return (
     <View style={[styles.heading, inset === 'card' && styles.inset, style]} testID={testID}>
       <View style={styles.line}>
         {leading}
-        <Text accessibilityRole="header" aria-level={2} style={[styles.title, titleStyle]}>
+        <Text
+          accessibilityRole="header"
+          aria-level={2}
+          numberOfLines={titleLines}
+          style={[styles.title, titleStyle]}
+        >
           {title}
         </Text>
         {children}

@@ -23,9 +23,10 @@ if (typeof document !== 'undefined') {
  */
 export function useInactiveButton(button: RefObject<View | null>, inactive: boolean): boolean {
   useLayoutEffect(() => {
+    if (!inactive) return;
     const element = viewElement(button.current);
-    if (inactive) element?.setAttribute('aria-disabled', 'true');
-    else element?.removeAttribute('aria-disabled');
+    element?.setAttribute('aria-disabled', 'true');
+    return () => element?.removeAttribute('aria-disabled');
   }, [button, inactive]);
   return inactive && Platform.OS !== 'web';
 }

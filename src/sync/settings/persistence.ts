@@ -160,6 +160,25 @@ export function saveBegunAnswers(
   writePersisted(`begun-answers/${form}`, Object.fromEntries(stored));
 }
 
+const CallAnswerSchema = z.object({
+  /** For the index of each question, the indexes of its chosen options. */
+  choices: z.array(z.tuple([z.number(), z.array(z.number()).readonly()])),
+  isSent: z.boolean(),
+});
+
+type CallAnswer = z.infer<typeof CallAnswerSchema>;
+
+/** The answers to the questions that agents ask within a call, by the id of the request. */
+export function loadCallAnswers(): Record<string, CallAnswer> {
+  const isAnswer = (stored: unknown): stored is CallAnswer => CallAnswerSchema.safeParse(stored).success;
+  return loadSessionMap('begun-answers/call', isAnswer);
+}
+
+export function saveCallAnswer(requestId: string, answer: CallAnswer): void {
+  const answers = Object.entries({ ...loadCallAnswers(), [requestId]: answer });
+  writePersisted('begun-answers/call', Object.fromEntries(answers.slice(-BEGUN_ANSWERS_MAX)));
+}
+
 const UnsentTextSchema = z.object({
   sessionId: z.string(),
   id: z.string(),

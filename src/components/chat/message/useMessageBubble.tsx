@@ -1,5 +1,6 @@
 /** What the user's and the agent's bubbles share: menu, selection, copying and reactions. */
 import type { ContextMenuEntry } from '@/components/ui/menu/contextMenu';
+import { runEdit } from '@/hooks/useAction';
 import { useCopyFeedback } from '@/hooks/useCopyFeedback';
 import { machineReactToMessage } from '@/sync/ops/sessionEdits';
 import { useMessageReactionBadges } from '@/sync/transcript/reactions/reactionStore';
@@ -53,6 +54,7 @@ export function useMessageBubble(bubble: {
       onLongPress: selection.onLongPress,
       testID: `${side}-bubble`,
     },
+    hasReactions: badges.length > 0,
     surfaceStyle: badges.length > 0 && ROOM_FOR_REACTIONS,
     markdownProps: {
       markdown,
@@ -72,7 +74,7 @@ export function useMessageBubble(bubble: {
         messageId={recordId}
         badges={badges}
         side={side}
-        onToggle={(emoji) => void machineReactToMessage(sessionId, recordId, emoji, true)}
+        onToggle={(emoji) => void runEdit(() => machineReactToMessage(sessionId, recordId, emoji, true))}
       />
     ),
   };

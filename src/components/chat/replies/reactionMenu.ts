@@ -2,6 +2,7 @@
 import { Dimensions } from 'react-native';
 import type { ContextMenuItem, ContextMenuPoint } from '@/components/ui/menu/contextMenu';
 import { MENU_WIDTH, menuHeight } from '@/components/ui/menu/menuLayout';
+import { runEdit } from '@/hooks/useAction';
 import { machineReactToMessage, sessionSupportsReactions } from '@/sync/ops/sessionEdits';
 import { useReactionStore } from '@/sync/transcript/reactions/reactionStore';
 import { REACTION_PALETTE, userHasReacted } from '@/sync/transcript/reactions/reactions';
@@ -39,7 +40,7 @@ export function reactionPickerEntries(
       key: `${REACT_MENU_KEY}-${emoji}`,
       label: checked ? `${emoji} ✓` : emoji,
       checked,
-      onSelect: () => react(sessionId, messageId, emoji, checked),
+      onSelect: () => runEdit(() => react(sessionId, messageId, emoji, checked)),
     };
   });
 }

@@ -7,6 +7,7 @@ import type { ContextMenuItem } from '@/components/ui/menu/contextMenu';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { useOverlayBounds } from '@/components/ui/popover/useOverlayBounds';
 import { Text } from '@/components/ui/Text';
+import { useBrowserBack } from '@/hooks/useBrowserBack';
 import { ui } from '@/theme/sizeTokens';
 import {
   closeMessageSelection,
@@ -64,6 +65,7 @@ function OpenMenu({ menu, ref }: { menu: MessageSelectionMenu; ref: Ref<TouchWat
     if (touchClosesMenu(point, menu, { x: left, y: top, ...size })) closeMessageSelection();
   });
   useEffect(closeOnBack, []);
+  useBrowserBack(closeMessageSelection);
 
   if (menu.dragging) return null;
   return (

@@ -77,9 +77,10 @@ export function ThreadSessionLoaded({
   const headerHeight = useSessionTopOverlayHeight(paneMode);
 
   const body = useRef<View>(null);
-  useLostFocus(body, () => {
+  const goOnWriting = () => {
     if (!isSecretNext(sessionId)) focusComposer(sessionId);
-  });
+  };
+  useLostFocus(body, goOnWriting, !paneMode);
 
   // Null if no header covers the body.
   const glassInset = useWobbaGlassTopInset();

@@ -5,6 +5,7 @@ import { ChatList } from '@/components/chat/list/ChatList';
 import { TopFade, useChatFadeColor } from '@/components/chat/scroll/TopFade';
 import { useOrchestrationFlow } from '@/components/tasks/flow/useOrchestrationFlow';
 import { useWobbaGlassTopInset, WobbaGlassTopInsetContext } from '@/components/wobba/glassTopInset';
+import { useMachinePresence } from '@/hooks/useOutage';
 import { getThreadOwnerProfileId } from '@/sync/session/threadSurface';
 import type { Session } from '@/sync/store/types';
 import { isLoadFailure } from '@/sync/transcript/loadRules/transcriptPlaceholderKind';
@@ -28,7 +29,9 @@ function TranscriptList({ session, transcript }: { session: Session; transcript:
   const fadeColor = useChatFadeColor();
   const { showSessionHeader } = useSessionTopChrome(false);
   const { flow } = useOrchestrationFlow({ machineId, profileId: getThreadOwnerProfileId(session) });
-  const isOutdated = isLoadFailure(relayError) && !isOffline;
+  // In an outage, the connection's card says it already, and would cover the banner.
+  const isOutOfReach = useMachinePresence(machineId) === 'unknown';
+  const isOutdated = isLoadFailure(relayError) && !isOffline && !isOutOfReach;
   const needsUpdate = useNeedsCliUpdate(session.metadata) && showSessionHeader;
   const hasBanner = isOutdated || needsUpdate || !!flow;
   return (

@@ -175,19 +175,26 @@ function useFocusOnOpening(sessionId: string, input: { current: AgentInputHandle
   // A page below this one may show the same conversation.
   const isInFront = useScreenInFront();
   const isBesidePanel = use(BesidePanelContext);
-  const openedId = useRef<string>(undefined);
+  const leftKey = useRef<string>(undefined);
   const takeFocus = useEffectEvent(() => {
-    // Who comes back by keyboard goes on at the control that led away.
-    const isReturn = openedId.current === sessionId && lastInputModality() === 'keyboard';
-    openedId.current = sessionId;
+    // Who comes back by keyboard goes on at the control that led away, unless a prompt has been prepared meanwhile.
+    const isReturn = leftKey.current === focusKey(sessionId) && lastInputModality() === 'keyboard';
     // An open panel beside the conversation gets the focus back instead, and so does an editor in it.
     if (isDesktopWeb() && !isReturn && !isBesidePanel && !isEditing(sessionId)) input.current?.focus();
   });
   useEffect(() => {
     if (!isInFront) return;
     takeFocus();
-    return useInlineChoiceComposerStore.subscribe(({ focusTick }, before) => {
+    const unsubscribe = useInlineChoiceComposerStore.subscribe(({ focusTick }, before) => {
       if (focusTick.get(sessionId) !== before.focusTick.get(sessionId)) input.current?.focus();
     });
+    return () => {
+      unsubscribe();
+      leftKey.current = focusKey(sessionId);
+    };
   }, [sessionId, isInFront, input]);
 }
+
+/** Changes with the conversation, and with each prompt that is prepared in it. */
+const focusKey = (sessionId: string) =>
+  `${sessionId} ${useInlineChoiceComposerStore.getState().focusTick.get(sessionId)}`;

@@ -1,5 +1,6 @@
 import { useUnistyles } from 'react-native-unistyles';
 import type { ComposerStatusLine } from '@/components/composer/agentInputTypes';
+import { useWaitsForUser } from '@/components/decisions/useWaitsForUser';
 import { useSocketConnectionDetail } from '@/hooks/useSocketConnectionDetail';
 import { apiSocket } from '@/sync/apiSocket';
 import { isNearCompression } from '@/sync/session/contextUsage';
@@ -17,7 +18,9 @@ export function useComposerStatus(session: Session, isCompact: boolean): Compose
   const connection = useSocketConnectionDetail();
   // The status is a new object at each render, but its fields aren't. Taken apart, they only render the line again when
   // one of them changes.
-  const { statusText, statusColor, statusDotColor, isPulsing, compressionInfo } = useSessionStatus(session);
+  const { statusText, statusColor, statusDotColor, isPulsing, compressionInfo } = useSessionStatus(
+    useSessionWithCards(session),
+  );
   const status = { statusText, statusColor, statusDotColor, isPulsing };
   const alwaysShowsContext = useSetting('alwaysShowContextSize');
   const showsContext =
@@ -26,6 +29,12 @@ export function useComposerStatus(session: Session, isCompact: boolean): Compose
     ...composerConnectionStatus(status, connection, theme.colors),
     compressionInfo: (showsContext && compressionInfo) || undefined,
   };
+}
+
+/** The record of a session only tells that its agent works, also while a card of the agent's waits for the user. */
+export function useSessionWithCards(session: Session): Session {
+  const isWaiting = useWaitsForUser(session.id) && session.thinking;
+  return isWaiting ? { ...session, thinkingStatus: 'requires_action' } : session;
 }
 
 /**

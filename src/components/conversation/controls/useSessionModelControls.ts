@@ -108,7 +108,6 @@ async function applyRuntimeChoice(
     next.fastMode,
   );
   const isDone = result.outcome === 'applied' || result.outcome === 'restart_required';
-  // Changing the effort is no choice of a model, and must not put an older model before a newer default.
-  if (machineId && wanted.modelId && isDone) saveLastSelectedModelId(machineId, wanted.modelId);
+  if (machineId && isDone) saveLastSelectedModelId(machineId, next.modelId);
   showControlOutcome(t('i18nWobba.model'), result);
 }

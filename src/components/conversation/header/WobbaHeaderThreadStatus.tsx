@@ -60,7 +60,8 @@ export function WobbaHeaderThreadStatus({
 
 const styles = StyleSheet.create((theme) => ({
   line: { maxWidth: '100%', flexDirection: 'row', alignItems: 'center', gap: 6 },
-  label: { ...ui.type.caption, flexShrink: 1 },
+  // Low enough for the third line of a plain header.
+  label: { ...ui.type.caption, lineHeight: 15, flexShrink: 1 },
   running: { color: theme.colors.header.tint, opacity: 0.85 },
   // Fainter, it could hardly be read.
   waiting: { color: theme.colors.ink.box.warning.text },

@@ -105,7 +105,8 @@ function Message({ message, session }: { message: DisplayMessage; session: Sessi
 
 function Call({ message, session }: { message: ToolCallMessage; session: Session }) {
   const isRunning = message.tool.state === 'running';
-  const { details, isLoading } = useToolDetails(session.id, isRunning ? null : persistedUnitsOf([message]));
+  // Loaded while the call runs too: once it has ended, its input stays until the result has come.
+  const { details, isLoading } = useToolDetails(session.id, persistedUnitsOf([message]));
   const whole = mergeToolGroupDetails([message], details).find(({ id }) => id === message.id) ?? message;
   const { tool, children } = whole.kind === 'tool-call' ? whole : message;
   return (
@@ -117,7 +118,7 @@ function Call({ message, session }: { message: ToolCallMessage; session: Session
           headerShadowVisible: false,
         }}
       />
-      {isLoading && details.length === 0 ? (
+      {isLoading && details.length === 0 && !isRunning ? (
         <CenteredNotice />
       ) : (
         <ToolFullView tool={tool} messages={children} sessionId={session.id} metadata={session.metadata} />

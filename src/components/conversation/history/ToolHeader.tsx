@@ -1,6 +1,7 @@
 /** The navigation header of a screen that shows a single tool call. */
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { knownToolTitle } from '@/components/tools/knownTools';
 import { toolCardPresentation } from '@/components/tools/toolCardPresentation';
 import { Icon } from '@/components/ui/icons/Icon';
 import { LineEnd } from '@/components/ui/LineEnd';
@@ -9,6 +10,7 @@ import type { Metadata } from '@/sync/session/sessionMetadata';
 import type { ToolCall } from '@/sync/transcript/reducer/reducerTypes';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
+import { revealHidden } from '@/utils/revealHidden';
 
 export function ToolHeader({ tool, metadata }: { tool: ToolCall; metadata: Metadata | null }) {
   const { tint } = useUnistyles().theme.colors.header;
@@ -18,7 +20,7 @@ export function ToolHeader({ tool, metadata }: { tool: ToolCall; metadata: Metad
       <View style={styles.line}>
         {shown?.icon?.(18, tint) ?? <Icon name="construct-outline" size={18} color={tint} />}
         <Text accessibilityRole="header" numberOfLines={1} style={styles.title}>
-          {shown?.title ?? (tool.name || 'unknown')}
+          {revealHidden(knownToolTitle({ tool, metadata }) || tool.name || 'unknown')}
         </Text>
       </View>
       {shown?.subtitle ? (

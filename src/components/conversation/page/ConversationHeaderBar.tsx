@@ -5,7 +5,6 @@ import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { ChatHeaderView } from '@/components/chat/ChatHeaderView';
 import { WobbaPendingEntry } from '@/components/decisions/WobbaPendingEntry';
-import { SESSION_CONTEXT_RAIL_WIDTH } from '@/components/ui/layout/layoutMetrics';
 import { useWobbaAvatarState, useWobbaOwningSession } from '@/components/wobba/useWobbaAvatarState';
 import { WobbaMascot } from '@/components/wobba/WobbaMascot';
 import { useIsTablet } from '@/hooks/useDeviceClass';
@@ -47,7 +46,7 @@ export function ConversationHeaderBar({
   const hasPaneButton = page.isLocal && hasBrowserPane() && (split || !page.isCompact);
   const openMemory = () => (hasMemoryTab ? details?.open({ section: 'memory' }) : memoryPage?.show(true));
   return (
-    <View style={[styles.bar, hasRail && styles.besideRail]}>
+    <View style={styles.bar}>
       <ChatHeaderView
         title={title}
         subtitle={conversationSubtitle(metadata, page.isCompact)}
@@ -103,6 +102,4 @@ export function ConversationHeaderBar({
 
 const styles = StyleSheet.create({
   bar: { zIndex: 100 },
-  // Aligns the header with the column of messages.
-  besideRail: { paddingRight: SESSION_CONTEXT_RAIL_WIDTH },
 });

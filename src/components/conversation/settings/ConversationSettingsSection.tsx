@@ -64,6 +64,7 @@ export function ConversationSettingsSection({
           titleLines={1}
           subtitle={model?.chat.model}
           subtitleLines={1}
+          subtitleStyle={styles.selectable}
           loading={isBusy('model')}
           expanded={isListOpen}
           onPress={() => setListOpen(!isListOpen)}
@@ -148,6 +149,7 @@ const styles = StyleSheet.create((theme) => ({
   page: { backgroundColor: theme.colors.groupped.background },
   content: { paddingBottom: ui.space[6] },
   list: { padding: ui.space[1] },
+  selectable: { userSelect: 'text' },
   effort: { paddingTop: ui.space[4] },
   busy: { opacity: 0.6 },
 }));

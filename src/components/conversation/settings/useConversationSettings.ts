@@ -50,8 +50,7 @@ export function useConversationSettings(
       );
     };
     const keep = () => {
-      // Changing the effort is no choice of a model, and must not put an older model before a newer default.
-      if (machineId && row === 'model') saveLastSelectedModelId(machineId, modelId);
+      if (machineId) saveLastSelectedModelId(machineId, modelId);
       refreshPersona();
     };
     return run(apply, { row, failureTitle, onDone: keep });

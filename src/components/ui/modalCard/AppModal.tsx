@@ -30,6 +30,10 @@ export type AppModalProps = Pick<WindowLayerProps, 'initialFocus'> & {
   width?: number;
   maxWidth?: number;
   dismissOnBackdrop?: boolean;
+  /** The colour behind the centred dialog, if it isn't the theme's. */
+  backdropColor?: string;
+  /** What the user has typed is in a field other than `TextField`, which reports it by itself. */
+  hasWords?: boolean;
   /** Keeps the card clear of the soft keyboard. */
   avoidKeyboard?: boolean;
   /** With false, the children draw the whole card. */
@@ -45,6 +49,8 @@ export function AppModal({
   width = ui.content.dialog,
   maxWidth = width,
   dismissOnBackdrop = true,
+  backdropColor,
+  hasWords = false,
   avoidKeyboard = false,
   chrome = true,
   cardStyle,
@@ -63,10 +69,9 @@ export function AppModal({
   const right = Math.max(0, placement.rightInset);
   const id = useId();
   const words = { titleId: `${id}title`, descriptionId: `${id}description` };
-  const layer = { visible, initialFocus, ...words };
   const [hasTyped, setHasTyped] = useState(false);
   if (!visible && hasTyped) setHasTyped(false);
-  const closesOnBackdrop = dismissOnBackdrop && !hasTyped;
+  const layer = { visible, initialFocus, hasWords: hasWords || hasTyped, ...words };
 
   const card = (
     <DialogWordsContext value={{ ...words, noteTyping: () => setHasTyped(true) }}>
@@ -82,7 +87,7 @@ export function AppModal({
 
   if (isSheet) {
     return (
-      <AppSheet {...layer} testID="app-modal-sheet" onClose={onClose} dismissOnBackdrop={closesOnBackdrop}>
+      <AppSheet {...layer} testID="app-modal-sheet" onClose={onClose} dismissOnBackdrop={dismissOnBackdrop}>
         <View style={[styles.sheet, keyboardHeight > 0 && { paddingBottom: keyboardHeight }]}>{card}</View>
       </AppSheet>
     );
@@ -100,8 +105,13 @@ export function AppModal({
         accessibilityLabel={t('modals.closeDialog')}
         // The keyboard uses Escape instead.
         tabIndex={-1}
-        onPress={closesOnBackdrop ? onClose : undefined}
-        style={[styles.fill, theme.dark ? styles.darkBackdrop : styles.lightBackdrop, { right }]}
+        onPress={dismissOnBackdrop && !layer.hasWords ? onClose : undefined}
+        style={[
+          styles.fill,
+          theme.dark ? styles.darkBackdrop : styles.lightBackdrop,
+          !!backdropColor && { backgroundColor: backdropColor },
+          { right },
+        ]}
       />
       <Container
         {...(avoidKeyboard && { behavior: 'height' })}

@@ -7,7 +7,7 @@ import { createContext, use } from 'react';
 export type DialogWords = {
   titleId?: string;
   descriptionId?: string;
-  /** Called when the user types into a field. From then on, a press beside the dialog doesn't close it. */
+  /** Called when the user types into a field. From then on, only Escape and its own buttons close the dialog. */
   noteTyping?: () => void;
 };
 

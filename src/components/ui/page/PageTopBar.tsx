@@ -1,5 +1,5 @@
 /** The bars at the top of a page: one goes back through the app, and one leaves a detail. */
-import { router, useNavigation } from 'expo-router';
+import { router, useNavigation, useRoute } from 'expo-router';
 import type { ReactNode } from 'react';
 import { Pressable, type StyleProp, useWindowDimensions, View, type ViewStyle } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -21,7 +21,11 @@ export function PageTopBar({ left, right }: { left?: ReactNode; right?: ReactNod
   const { top } = useSafeAreaInsets();
   const controls = useWindowControlInsets();
   const { fontScale } = useWindowDimensions();
-  const canGoBack = useNavigation().canGoBack();
+  const { key } = useRoute();
+  const navigation = useNavigation();
+  // While another page lies over this one, `canGoBack` would be true of both.
+  const isFirst = navigation.getState()?.routes[0]?.key === key;
+  const canGoBack = !isFirst || navigation.getParent()?.canGoBack();
   const offersBack = !useIsTablet() && canGoBack;
   return (
     <View

@@ -9,10 +9,9 @@ import { semiBoldText } from '@/theme/typography';
 import { revealHidden } from '@/utils/revealHidden';
 import { PlainPressable } from '../PlainPressable';
 import { Text } from '../Text';
+import { CHARS_AT_ONCE, TextPieces } from '../TextPieces';
 import { dockStyles } from './dockStyles';
 
-/** A text of megabytes in one element would block the page for seconds. */
-const CHARS_AT_ONCE = 20_000;
 /** About half of a phone's screen. */
 const FOLDED = { chars: 600, lines: 12 };
 
@@ -46,9 +45,11 @@ export function LongText({ text, firstChars = foldedLength(text), style }: LongT
   const hiddenChars = text.length - shownChars;
   return (
     <>
-      <Text selectable style={[dockStyles.detailValue, style]}>
-        {revealHidden(hiddenChars > 0 ? `${text.slice(0, shownChars).trimEnd()}…` : text)}
-      </Text>
+      <TextPieces
+        selectable
+        style={[dockStyles.detailValue, style]}
+        text={revealHidden(hiddenChars > 0 ? `${text.slice(0, shownChars).trimEnd()}…` : text)}
+      />
       {hiddenChars > 0 && (
         <PlainPressable
           aria-expanded={false}

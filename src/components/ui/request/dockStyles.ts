@@ -41,7 +41,8 @@ export const dockStyles = StyleSheet.create((theme) => ({
     backgroundColor: theme.colors.chat.panelLow,
   },
   detailRow: { flexDirection: 'row', gap: ui.space[3] },
-  detailLabel: { ...ui.type.caption, minWidth: 58, maxWidth: '40%', color: theme.colors.textSecondary },
+  // A column of 58. In a wide font, "Command" reaches into the gap beside it.
+  detailLabel: { ...ui.type.caption, width: 64, marginRight: -6, color: theme.colors.textSecondary },
   detailValue: { ...ui.type.caption, color: theme.colors.text },
   monospace: Typography.mono(),
 }));
