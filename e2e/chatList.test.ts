@@ -31,6 +31,22 @@ test('a message sent after reading far back shows at the end of the conversation
   await backToTail.waitFor({ state: 'detached' });
 });
 
+test('who has clicked a control, and scrolls back until it is gone, scrolls on by keys', async () => {
+  const page = await openChat(app, 'long-conversation');
+  await listAtRest(page);
+  await chatList(page).getByTestId('agent-message').last().hover();
+  const copy = chatList(page).getByTestId('agent-message-copy').last();
+  await copy.click();
+  const clicked = await copy.elementHandle();
+  while (await clicked?.evaluate((button) => button.isConnected)) {
+    await page.mouse.wheel(0, -900);
+    await listAtRest(page);
+  }
+  const place = await distanceFromTail(page);
+  await page.keyboard.press('PageUp');
+  await expect.poll(() => distanceFromTail(page)).toBeGreaterThan(place);
+});
+
 test('who reads on from far back comes to the newest message, and skips none', async () => {
   const page = await openChat(app, 'long-conversation');
   const list = chatList(page);

@@ -20,7 +20,7 @@ test('the icons that only plugins name have their shapes', async () => {
 
 test('the page of a text document converts it', async () => {
   const letter = readFileSync(join(__dirname, '../local-platform/samples/Letter.docx'), 'base64');
-  const page = await buildOfficeViewerHtml('text', letter, 'Letter.docx');
+  const page = await buildOfficeViewerHtml('text', letter, 'Letter.docx', () => '');
   const script = page.match(/<script nonce="[^"]+">(.*)<\/script>/s)?.[1] ?? '';
   const html = await new Promise((resolve, reject) => {
     const article = {

@@ -17,3 +17,8 @@ export function withoutEntry<K, V>(map: ReadonlyMap<K, V>, key: K): ReadonlyMap<
   rest.delete(key);
   return rest;
 }
+
+/** The keys whose values were set, replaced or removed. */
+export function changedKeys<K, V>(map: ReadonlyMap<K, V>, before: ReadonlyMap<K, V>): K[] {
+  return [...new Set([...map.keys(), ...before.keys()])].filter((key) => map.get(key) !== before.get(key));
+}

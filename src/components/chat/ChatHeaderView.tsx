@@ -228,7 +228,7 @@ const styles = StyleSheet.create((theme) => ({
   home: { marginRight: ui.space[1] },
   titles: { flex: 1, alignSelf: 'stretch', justifyContent: 'center', alignItems: 'flex-start' },
   titleButton: { maxWidth: '100%' },
-  // Lower lines than elsewhere, so that a third one, about running threads, fits into the bar.
+  // The line heights are smaller than elsewhere, so that a third line, about running threads, fits into the bar.
   title: {
     ...ui.type.body,
     ...semiBoldText(),

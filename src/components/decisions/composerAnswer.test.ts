@@ -7,11 +7,19 @@ import { parseSecretPrompt } from '@/attention/secretPrompt';
 import { secretPromptStore } from '@/attention/secretPromptStore';
 import { parseUserQuestion } from '@/attention/userQuestion';
 import { userQuestionStore } from '@/attention/userQuestionStore';
+import { defaultKeyValueStore } from '@/platform/keyValueStore';
 import { rpcCall } from '@/rpc/client';
 import { apiSocket } from '@/sync/apiSocket';
 import type { AgentState } from '@/sync/session/agentState';
+import {
+  loadAnswering,
+  loadBegunAnswers,
+  saveAnswering,
+  saveBegunAnswers,
+} from '@/sync/settings/persistence';
 import { storage } from '@/sync/store/storage';
 import { sessionRow } from '@/sync/store/testRecords.fixture';
+import { isJsonObject } from '@/utils/json';
 import { noteTime } from '@/utils/otherClocks';
 import { refusalError, UnansweredChange } from '@/utils/rpcError';
 import { answeringViewFor } from './answeringView';
@@ -59,6 +67,21 @@ test('after the deadline the text is an ordinary message', async () => {
   hold(testCard({ ...wireQuestionCard({ id: 'a' }), blocking: true, deadlineMs: 1 }));
   expect(await type('a', 'too late')).toBe(false);
   expect(composer().answering.size).toBe(0);
+});
+
+test('what is being answered in another tab stays stored', () => {
+  const stored = () => [Object.keys(loadAnswering(isJsonObject)), [...loadBegunAnswers('inline').keys()]];
+  defaultKeyValueStore.clearAll();
+  saveAnswering('s2', { cardId: 'c2' });
+  saveBegunAnswers('inline', 'c2', new Map());
+  quoteCard('s1', 'c1');
+  composer().setDrafts('c1', new Map());
+  expect(stored()).toEqual([
+    ['s2', 's1'],
+    ['c2', 'c1'],
+  ]);
+  composer().stopAnswering('s1');
+  expect(stored()[0]).toEqual(['s2']);
 });
 
 test('a refusal that fails keeps its words in the conversation until another try lands', async () => {

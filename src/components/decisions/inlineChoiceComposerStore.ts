@@ -8,7 +8,7 @@ import {
   saveBegunAnswers,
 } from '@/sync/settings/persistence';
 import { isJsonObject } from '@/utils/json';
-import { withEntry, withoutEntry } from '@/utils/mapEntries';
+import { changedKeys, withEntry, withoutEntry } from '@/utils/mapEntries';
 
 /** A request of a machine that has no cards. */
 export type LiveRequestKind = 'permission' | 'question' | 'secret';
@@ -57,8 +57,8 @@ export const useInlineChoiceComposerStore = create<InlineChoiceComposerState>((s
 
 // After a reload, the words in the composer would otherwise go out as a message, behind the request that they answer.
 useInlineChoiceComposerStore.subscribe(({ answering, drafts }, before) => {
-  if (drafts !== before.drafts) saveBegunAnswers('inline', drafts);
-  if (answering !== before.answering) saveAnswering(Object.fromEntries(answering));
+  for (const id of changedKeys(drafts, before.drafts)) saveBegunAnswers('inline', id, drafts.get(id));
+  for (const id of changedKeys(answering, before.answering)) saveAnswering(id, answering.get(id));
 });
 
 export function quoteCard(sessionId: string, cardId: string): void {

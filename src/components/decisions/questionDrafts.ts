@@ -5,13 +5,15 @@
 import { create } from 'zustand';
 import type { UserQuestionDrafts } from '@/attention/userQuestion';
 import { loadBegunAnswers, saveBegunAnswers } from '@/sync/settings/persistence';
-import { withEntry, withoutEntry } from '@/utils/mapEntries';
+import { changedKeys, withEntry, withoutEntry } from '@/utils/mapEntries';
 
 /** By the id of the question, or of the card that asks. */
 export const useQuestionDraftStore = create<ReadonlyMap<string, UserQuestionDrafts>>(() =>
   loadBegunAnswers('page'),
 );
-useQuestionDraftStore.subscribe((drafts) => saveBegunAnswers('page', drafts));
+useQuestionDraftStore.subscribe((drafts, before) => {
+  for (const id of changedKeys(drafts, before)) saveBegunAnswers('page', id, drafts.get(id));
+});
 
 export const NO_DRAFTS: UserQuestionDrafts = new Map();
 

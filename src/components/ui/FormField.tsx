@@ -76,7 +76,7 @@ export function TextField({ multiline = false, error, containerStyle, style, ...
         onSubmitEditing={canHover && !multiline ? pressEnter : undefined}
         {...rest}
         onChangeText={(text) => {
-          noteTyping?.();
+          noteTyping?.(true);
           rest.onChangeText?.(text);
         }}
         multiline={multiline}

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { useUnistyles } from 'react-native-unistyles';
 import { ui } from '@/theme/sizeTokens';
 import type { SliderProps } from './Slider';
-import { nearestStep, trackEnds } from './sliderSteps';
+import { nearestStep, thumbPosition, trackEnds } from './sliderSteps';
 
 const HEIGHT = { height: ui.control.default };
 
@@ -21,7 +21,7 @@ export function Slider({ value, onChange, label, valueText, disabled, testID, ..
       minimumValue={start}
       maximumValue={end}
       step={(range.max - range.min) / range.step <= LISTED_POSITIONS_MAX ? range.step : 0}
-      value={valueAtStart ?? value}
+      value={thumbPosition(valueAtStart ?? value, range)}
       onSlidingStart={() => setValueAtStart(value)}
       onSlidingComplete={() => setValueAtStart(null)}
       onValueChange={(moved) => {

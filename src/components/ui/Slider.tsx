@@ -4,7 +4,7 @@ import { View } from 'react-native';
 import { useUnistyles } from 'react-native-unistyles';
 import { ui } from '@/theme/sizeTokens';
 import { touchSize } from './hitArea';
-import { nearestStep, type SliderRange, trackEnds } from './sliderSteps';
+import { nearestStep, type SliderRange, thumbPosition, trackEnds } from './sliderSteps';
 
 export type SliderProps = SliderRange & {
   value: number;
@@ -28,7 +28,7 @@ export function Slider({ value, onChange, label, valueText, disabled, testID, ..
   const touchedAt = useRef(value);
   const { min, max, step } = range;
   const { start, end } = trackEnds(range);
-  const thumbAt = value <= min ? start : value >= max ? end : nearestStep(value, range);
+  const thumbAt = thumbPosition(value, range);
   const share = max > min ? (thumbAt - start) / (end - start) : 0;
   const look = {
     '--filled': accent.base,

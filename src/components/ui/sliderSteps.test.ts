@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { nearestStep, trackEnds } from './sliderSteps';
+import { nearestStep, thumbPosition, trackEnds } from './sliderSteps';
 
 test.each([
   [0.1 + 0.2, { min: 0, max: 3, step: 0.1 }, 0.3],
@@ -28,4 +28,5 @@ test.each([
 ])('the thumb of %j stops at multiples of the step, and reaches both ends', (range, track) => {
   expect(trackEnds(range)).toEqual(track);
   expect([track.start, track.end].map((end) => nearestStep(end, range))).toEqual([range.min, range.max]);
+  expect([range.min, range.max].map((end) => thumbPosition(end, range))).toEqual([track.start, track.end]);
 });

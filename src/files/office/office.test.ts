@@ -12,7 +12,9 @@ const pageOf = (name: string, base64: string) =>
     officeKindForExtension(name.slice(name.lastIndexOf('.') + 1)) ?? expect.fail('no kind'),
     base64,
     name,
+    endsAt,
   );
+const endsAt = (place: string) => `Ends at ${place}`;
 const sample = (name: string) => readFileSync(`local-platform/samples/${name}`, 'base64');
 const archive = (parts: Record<string, string>) =>
   Buffer.from(
@@ -118,7 +120,6 @@ it('places cells without a position one after another, and merged cells over the
 });
 
 it('says where the page of a very large document ends', async () => {
-  const endsAt = (place: string) => `Ends at ${place}`;
   const rows = '<row><c><v>1</v></c></row>'.repeat(2001);
   expect(await buildOfficeViewerHtml('sheet', sheetOf(rows), 'a', endsAt)).toContain('>Ends at A2000<');
 

@@ -18,7 +18,7 @@ export function escapeHtml(text: string): string {
   return text.replace(/[&<>"']/g, (character) => ESCAPES.get(character) ?? '');
 }
 
-/** Says that the document goes on where the page ends. It stays in view. */
+/** Tells the reader that the document goes on after the end of the page. The notice stays in view while the page scrolls. */
 export function restNotice(words: string): string {
   return `<p class="rest">${escapeHtml(words)}</p>`;
 }

@@ -27,7 +27,7 @@ export async function buildOfficeViewerHtml(
   kind: OfficeKind,
   base64: string,
   fileName: string,
-  endsAt: (place: string) => string = (place) => `${place}…`,
+  endsAt: (place: string) => string,
 ): Promise<string> {
   const { officePage } = await import('./officePage');
   switch (kind) {

@@ -126,8 +126,9 @@ export function loadAnswering<T>(isTarget: (stored: unknown) => stored is T): Re
   return loadSessionMap('answering', isTarget);
 }
 
-export function saveAnswering(answering: Readonly<Record<string, unknown>>): void {
-  writePersisted('answering', answering);
+/** Writes only the conversation that has changed: other tabs answer in others meanwhile. The same holds for begun answers. */
+export function saveAnswering(sessionId: string, target: unknown): void {
+  writePersisted('answering', { ...loadAnswering(isJsonObject), [sessionId]: target });
 }
 
 const BegunAnswersSchema = z.record(
@@ -153,11 +154,16 @@ export function loadBegunAnswers(form: 'inline' | 'page') {
 
 export function saveBegunAnswers(
   form: 'inline' | 'page',
-  answers: ReadonlyMap<string, ReadonlyMap<string, unknown>>,
+  id: string,
+  drafts: ReadonlyMap<string, unknown> = new Map(),
 ): void {
-  const newest = [...answers].slice(-BEGUN_ANSWERS_MAX);
-  const stored = newest.map(([id, drafts]) => [id, Object.fromEntries(drafts)]);
-  writePersisted(`begun-answers/${form}`, Object.fromEntries(stored));
+  writeAnswer(`begun-answers/${form}`, id, Object.fromEntries(drafts));
+}
+
+function writeAnswer(key: PersistedKey, id: string, answer: unknown): void {
+  const { [id]: _before, ...others } = loadSessionMap(key, isJsonObject);
+  const newest = [...Object.entries(others), [id, answer]].slice(-BEGUN_ANSWERS_MAX);
+  writePersisted(key, Object.fromEntries(newest));
 }
 
 const CallAnswerSchema = z.object({
@@ -175,8 +181,7 @@ export function loadCallAnswers(): Record<string, CallAnswer> {
 }
 
 export function saveCallAnswer(requestId: string, answer: CallAnswer): void {
-  const answers = Object.entries({ ...loadCallAnswers(), [requestId]: answer });
-  writePersisted('begun-answers/call', Object.fromEntries(answers.slice(-BEGUN_ANSWERS_MAX)));
+  writeAnswer('begun-answers/call', requestId, answer);
 }
 
 const UnsentTextSchema = z.object({

@@ -143,6 +143,10 @@ test('a message that never arrived goes again whole, with no question and no rew
   expect(messageDispatch.queue).toHaveBeenLastCalledWith('a', edited);
   expect(sync.forgetSubmission).toHaveBeenCalledExactlyOnceWith('a', 'm1');
   expect([Modal.confirm.mock.calls, machineRewindSession.mock.calls]).toEqual([[], []]);
+
+  messageDispatch.queue.mockRejectedValueOnce(new Error('PERMANENT_VALIDATION: Too long'));
+  expect(await resend(failed, 'again')).toBe('failed');
+  expect(Modal.alert.mock.lastCall?.[1]).toBe('Too long');
 });
 
 test('a rewind that fails sends nothing, and may have deleted the message: its words stay', async () => {

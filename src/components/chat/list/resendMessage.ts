@@ -5,6 +5,7 @@ import { clearCache } from '@/sync/cache/messageCache';
 import { machineIdForSession } from '@/sync/ops/envelope';
 import { machineRewindSession } from '@/sync/ops/sessionLists';
 import { messageDispatch } from '@/sync/outbox/messageDispatch';
+import { permanentValidationReason } from '@/sync/outbox/permanentValidation';
 import type { SentImage } from '@/sync/outbox/userRecord';
 import { storage } from '@/sync/store/storage';
 import { composeOutboxMessage, type OutboxMessage } from '@/sync/submissions/outboxMessage';
@@ -67,7 +68,7 @@ async function sendFailed(sessionId: string, failed: OutboxMessage, words: strin
     await messageDispatch.queue(sessionId, isAsItWas ? failed : { ...failed, id: randomUUID(), text });
     return 'sent';
   } catch (error) {
-    Modal.alert(t('i18nMerge.resendFailed'), failureText(error));
+    Modal.alert(t('i18nMerge.resendFailed'), permanentValidationReason(error) ?? failureText(error));
     return 'failed';
   }
 }

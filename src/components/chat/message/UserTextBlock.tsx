@@ -23,7 +23,7 @@ export function UserTextBlock({ message, sessionId, branchAction }: UserTextBloc
   const messageId = message.realID || message.id;
   const [editing, setEditing] = useState(() => {
     const kept = messageEditOf(sessionId, messageId);
-    // It was sent right before a reload.
+    // These words were sent, but the app was reloaded before it could delete the stored edit.
     return !kept?.hasFocus && kept?.text.trim() === ownWords(message) ? null : kept;
   });
   const [regainsFocus, setRegainsFocus] = useState(false);

@@ -55,7 +55,7 @@ export function userMenuEntries(bubble: Bubble, branch: BranchOffers | undefined
   }
   const messageId = persistedMessageId(message);
   if (!hasFailed) return [...entries, ...reactMenuEntries(sessionId, messageId)];
-  // The device keeps it until it is sent.
+  // Otherwise the device would keep a failed message until it is sent.
   const onSelect = () => sync.forgetSubmission(sessionId, messageId);
   return [
     ...entries,

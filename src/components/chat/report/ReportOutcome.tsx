@@ -1,9 +1,10 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Button } from '@/components/ui/Button';
 import { Icon } from '@/components/ui/icons/Icon';
 import { AppModalBody, AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
+import { useDialogWords } from '@/components/ui/modalCard/dialogWords';
 import { ModalButton } from '@/components/ui/modalCard/ModalButton';
 import { FailureText } from '@/components/ui/StatusText';
 import { Text } from '@/components/ui/Text';
@@ -20,6 +21,8 @@ const COPIED_MARK_MS = 1200;
 export function ReportOutcome({ result, onClose }: { result: DiagnosticsUploadResult; onClose: () => void }) {
   const { bundle, upload, uploadError } = result;
   const ticket = upload?.ticket;
+  const { noteTyping } = useDialogWords();
+  useEffect(() => noteTyping?.(false), [noteTyping]);
   return (
     <>
       <AppModalHeader title={t(ticket ? 'diagnostics.uploaded' : 'diagnostics.saved')} />

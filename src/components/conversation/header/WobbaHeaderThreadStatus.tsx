@@ -60,7 +60,7 @@ export function WobbaHeaderThreadStatus({
 
 const styles = StyleSheet.create((theme) => ({
   line: { maxWidth: '100%', flexDirection: 'row', alignItems: 'center', gap: 6 },
-  // Low enough for the third line of a plain header.
+  // A plain header shows this as a third line, which only fits with a smaller line height.
   label: { ...ui.type.caption, lineHeight: 15, flexShrink: 1 },
   running: { color: theme.colors.header.tint, opacity: 0.85 },
   // Fainter, it could hardly be read.

@@ -129,6 +129,8 @@ export function A2uiModal(props: A2uiViewProps) {
         variant="center"
         width={DIALOG_MAX_WIDTH}
         backdropColor={DIALOG_BACKDROP}
+        // The surface keeps what is typed.
+        hasWords={false}
         avoidKeyboard
       >
         <AppModalHeader title={title || DETAILS} onClose={close} />

@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { ChoicePill } from '@/components/ui/ChoicePill';
@@ -7,7 +8,6 @@ import { Icon } from '@/components/ui/icons/Icon';
 import { AppModal } from '@/components/ui/modalCard/AppModal';
 import { AppModalBody, AppModalFooter, AppModalHeader } from '@/components/ui/modalCard/AppModalZones';
 import { ModalButton } from '@/components/ui/modalCard/ModalButton';
-import { keptForm } from '@/hooks/keptForm';
 import { useAction } from '@/hooks/useAction';
 import type { AgentDefinitionInput } from '@/sync/ops/marketsAndAgents';
 import { t } from '@/text';
@@ -20,8 +20,6 @@ const SCOPES = [
   { scope: 'workspace', label: 'agent.scopeWorkspace', icon: 'folder-outline' },
   { scope: 'global', label: 'agent.scopeGlobal', icon: 'globe-outline' },
 ] as const;
-
-const useNewAgent = keptForm(EMPTY_DRAFT);
 
 /**
  * Can't be closed while it creates an agent. Closed without creating one, it keeps what was typed for the next time.
@@ -36,7 +34,7 @@ export function CreateAgentModal({
   onCreate: (definition: AgentDefinitionInput) => Promise<unknown>;
 }) {
   const { theme } = useUnistyles();
-  const [draft, setDraft] = useNewAgent();
+  const [draft, setDraft] = useState(EMPTY_DRAFT);
   const creation = useAction();
   const definition = finishedDraft(draft);
   const change = (fields: Partial<AgentDefinitionInput>) => setDraft({ ...draft, ...fields });

@@ -57,7 +57,7 @@ export function passFocusOn({ control, position }: Place): void {
   const isFree = () => page.activeElement === page.body;
   // A dialog that closes is only removed after this.
   queueMicrotask(() => {
-    if (!isFree() || !expectsKeys()) return;
+    if (!isFree() || !expectsKeys() || !isInSight(position)) return;
     position.startContainer.dispatchEvent(new Event(FOCUS_LOST, { bubbles: true }));
   });
   // The heading of the next page gets the focus.
@@ -65,6 +65,16 @@ export function passFocusOn({ control, position }: Place): void {
   setTimeout(() => {
     if (isFree()) neighbourOf(position)?.focus({ preventScroll: true });
   }, PASS_ON_AFTER_MS);
+}
+
+/** Whoever has scrolled away from the control reads on, and scrolls by keys too. */
+function isInSight({ startContainer, startOffset }: Range): boolean {
+  const place = document.createRange();
+  place.selectNodeContents(
+    startContainer.childNodes[startOffset] ?? startContainer.lastChild ?? startContainer,
+  );
+  const { top, bottom } = place.getBoundingClientRect();
+  return bottom >= 0 && top <= window.innerHeight;
 }
 
 /** The next control, or else the one before, in the smallest part of the page that still has any. */

@@ -32,7 +32,7 @@ export type AppModalProps = Pick<WindowLayerProps, 'initialFocus'> & {
   dismissOnBackdrop?: boolean;
   /** The colour behind the centred dialog, if it isn't the theme's. */
   backdropColor?: string;
-  /** What the user has typed is in a field other than `TextField`, which reports it by itself. */
+  /** Whether closing would lose what the user has typed. By default, anything typed into a `TextField` counts. */
   hasWords?: boolean;
   /** Keeps the card clear of the soft keyboard. */
   avoidKeyboard?: boolean;
@@ -50,7 +50,7 @@ export function AppModal({
   maxWidth = width,
   dismissOnBackdrop = true,
   backdropColor,
-  hasWords = false,
+  hasWords,
   avoidKeyboard = false,
   chrome = true,
   cardStyle,
@@ -71,10 +71,10 @@ export function AppModal({
   const words = { titleId: `${id}title`, descriptionId: `${id}description` };
   const [hasTyped, setHasTyped] = useState(false);
   if (!visible && hasTyped) setHasTyped(false);
-  const layer = { visible, initialFocus, hasWords: hasWords || hasTyped, ...words };
+  const layer = { visible, initialFocus, hasWords: hasWords ?? hasTyped, ...words };
 
   const card = (
-    <DialogWordsContext value={{ ...words, noteTyping: () => setHasTyped(true) }}>
+    <DialogWordsContext value={{ ...words, noteTyping: setHasTyped }}>
       {chrome ? (
         <GlassCard isSheet={isSheet && !isSplit} style={[cardStyle, { maxHeight }]}>
           {children}

@@ -7,8 +7,11 @@ import { createContext, use } from 'react';
 export type DialogWords = {
   titleId?: string;
   descriptionId?: string;
-  /** Called when the user types into a field. From then on, only Escape and its own buttons close the dialog. */
-  noteTyping?: () => void;
+  /**
+   * Called with true when the user types into a field. From then on, only Escape and its own buttons close the dialog,
+   * until this is called with false: the words have been sent, and the dialog shows what became of them.
+   */
+  noteTyping?: (hasWords: boolean) => void;
 };
 
 export const DialogWordsContext = createContext<DialogWords>({});

@@ -41,7 +41,7 @@ export const dockStyles = StyleSheet.create((theme) => ({
     backgroundColor: theme.colors.chat.panelLow,
   },
   detailRow: { flexDirection: 'row', gap: ui.space[3] },
-  // A column of 58. In a wide font, "Command" reaches into the gap beside it.
+  // The column takes 58 points. "Command" in a wide font needs more, and may reach into the gap beside the column.
   detailLabel: { ...ui.type.caption, width: 64, marginRight: -6, color: theme.colors.textSecondary },
   detailValue: { ...ui.type.caption, color: theme.colors.text },
   monospace: Typography.mono(),
