@@ -24,7 +24,8 @@ test('plugins from the catalogue are installed, and then used in a conversation 
   expect(await installed()).not.toHaveProperty('garden-calendar');
   await conversation.getByTestId('starter-garden-calendar:season').click();
   const next = page.getByTestId('plugin-setup-next');
-  for (const step of ['Install', 'Connect in a terminal', 'Continue']) await next.getByText(step, { exact: true }).click();
+  for (const step of ['Install', 'Connect in a terminal', 'Continue'])
+    await next.getByText(step, { exact: true }).click();
   await expect.poll(() => field.inputValue()).toBe('Make a plan for the season.');
   expect(await installed()).toMatchObject({ 'garden-calendar': '1.2.0' });
 

@@ -82,7 +82,8 @@ test('a suggestion of a plugin leads through its setup first', async () => {
   const { page, conversation, field } = await openConversation();
   await conversation.getByTestId('starter-garden-calendar:season').click();
   const next = page.getByTestId('plugin-setup-next');
-  for (const step of ['Install', 'Connect in a terminal', 'Continue']) await next.getByText(step, { exact: true }).click();
+  for (const step of ['Install', 'Connect in a terminal', 'Continue'])
+    await next.getByText(step, { exact: true }).click();
   await expect.poll(() => field.inputValue()).toBe('Make a plan for the season.');
 
   await conversation.getByTestId('starter-neighbours:connect').click();

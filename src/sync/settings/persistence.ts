@@ -155,15 +155,15 @@ export function loadBegunAnswers(form: 'inline' | 'page') {
 export function saveBegunAnswers(
   form: 'inline' | 'page',
   id: string,
-  drafts: ReadonlyMap<string, unknown> = new Map(),
+  drafts?: ReadonlyMap<string, unknown>,
 ): void {
-  writeAnswer(`begun-answers/${form}`, id, Object.fromEntries(drafts));
+  writeAnswer(`begun-answers/${form}`, id, drafts && Object.fromEntries(drafts));
 }
 
-function writeAnswer(key: PersistedKey, id: string, answer: unknown): void {
+function writeAnswer(key: PersistedKey, id: string, answer?: object): void {
   const { [id]: _before, ...others } = loadSessionMap(key, isJsonObject);
-  const newest = [...Object.entries(others), [id, answer]].slice(-BEGUN_ANSWERS_MAX);
-  writePersisted(key, Object.fromEntries(newest));
+  const answers = Object.entries(answer ? { ...others, [id]: answer } : others);
+  writePersisted(key, Object.fromEntries(answers.slice(-BEGUN_ANSWERS_MAX)));
 }
 
 const CallAnswerSchema = z.object({
