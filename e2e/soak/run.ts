@@ -12,7 +12,7 @@ import { causeTroubles } from './troubles';
 import { Writer } from './writer';
 
 const MINUTE_MS = 60_000;
-/** The app's log and its record of calls grow until they are full. Together they then take about 10 MB. */
+/** Single measurements differ by as much, also when nothing leaks. */
 const HEAP_MAX_GROWTH_MB = 15;
 /** Belongs to no persona. The sidebar lists it with the default persona's threads, and a phone's drawer doesn't. */
 const PLAIN_CONVERSATION = 'empty-conversation';
