@@ -67,7 +67,9 @@ test('a new user finds the todos, adds one, renames it, completes it and deletes
   await page.getByTestId('settings-account-zen').click();
   await page.getByTestId('zen-add').click();
   await page.getByTestId('zen-new-title').press('Enter');
-  await page.getByTestId('zen-new-title').fill('Buy twine ');
+  // Enter alone does nothing: the field keeps the focus.
+  await page.waitForTimeout(100);
+  await page.keyboard.type('Buy twine ');
   await page.keyboard.press('Enter');
   await page.keyboard.press('Enter');
   await row(page, 'Buy twine').getByTestId('todo-open').click();

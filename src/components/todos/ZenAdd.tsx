@@ -47,6 +47,10 @@ export function ZenAdd() {
           value={title}
           onChangeText={setTitle}
           onSubmitEditing={add}
+          // Enter would also leave the field, and what is typed next would be lost.
+          onKeyPress={(event) => {
+            if (event.nativeEvent.key === 'Enter' && !title.trim()) event.preventDefault();
+          }}
           placeholder={t('i18nAuth.taskPlaceholder')}
           placeholderTextColor={placeholder}
           accessibilityLabel={t('i18nAuth.taskPlaceholder')}
