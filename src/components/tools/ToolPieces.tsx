@@ -1,5 +1,5 @@
 /** The small pieces that tool cards and the views in them share. */
-import { type ReactNode, useState } from 'react';
+import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon } from '@/components/ui/icons/Icon';
@@ -11,6 +11,7 @@ import { ui } from '@/theme/sizeTokens';
 import { semiBoldText, Typography } from '@/theme/typography';
 import { revealHidden } from '@/utils/revealHidden';
 import { parseToolUseError } from './toolUseErrors';
+import { useUnfolded } from './useUnfolded';
 
 /** The horizontal padding of an open card's body, which a section of full width takes back. */
 export const TOOL_BODY_INSET = ui.space[3];
@@ -67,7 +68,8 @@ type CodeViewProps = {
 
 /** Plain text in the monospaced font. A very long text is shown in parts, on request. */
 export function CodeView({ code, isInput = false }: CodeViewProps) {
-  const [shownChars, setShownChars] = useState(CHARS_AT_ONCE);
+  const [times, setTimes] = useUnfolded(isInput ? 'input' : 'code');
+  const shownChars = CHARS_AT_ONCE * 2 ** times;
   const hiddenChars = code.length - shownChars;
   const shown = hiddenChars > 0 ? `${code.slice(0, shownChars)}…` : code;
   return (
@@ -77,7 +79,7 @@ export function CodeView({ code, isInput = false }: CodeViewProps) {
         <TextButton
           label={t('toolView.showMore', { count: hiddenChars })}
           expanded={false}
-          onPress={() => setShownChars(shownChars * 2)}
+          onPress={() => setTimes(times + 1)}
           style={styles.more}
         />
       )}

@@ -113,6 +113,19 @@ test('a call that fails opens by itself, unless the user chose otherwise', async
   expect(isOpen()).toBe('false');
 });
 
+test('what is unfolded in a card stays when another row takes the card over, and folds when the card closes', async () => {
+  const more = () => find('[data-testid="tool-view"] [aria-expanded]:not([data-testid])');
+  const long = { result: 'x'.repeat(50_000) };
+  await draw(long);
+  await press(header());
+  await press(more());
+  await draw(long, { key: 'merged' });
+  expect(more()?.textContent).toContain('10000');
+  await press(header());
+  await press(header());
+  expect(more()?.textContent).toContain('30000');
+});
+
 test('a sub-agent with steps can be opened', async () => {
   await draw({ name: 'Task' }, { messages: [userText('m')] });
   expect(isOpen()).toBe('false');

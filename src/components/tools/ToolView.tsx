@@ -37,6 +37,7 @@ import { getToolCardExpanded, rememberToolCardExpanded, toolCardDisclosureKey } 
 import { type ToolCardPresentation, toolCardPresentation } from './toolCardPresentation';
 import { inputOf } from './toolRule';
 import { extractMcpUiResourceBlocks } from './toolText';
+import { ToolCardContext } from './useUnfolded';
 import { WobbaDispatchLine } from './WobbaDispatchLine';
 
 const McpUiResourceBlock = onDemand(() =>
@@ -112,14 +113,16 @@ function ToolCard({
           <Resources tool={tool} sessionId={sessionId} messageId={messageId} />
         )}
         {isOpen && (
-          <ToolCardBody
-            tool={tool}
-            metadata={metadata}
-            messages={messages}
-            sessionId={sessionId}
-            hasError={hasError}
-            viewShowsError={viewShowsError}
-          />
+          <ToolCardContext value={disclosureKey}>
+            <ToolCardBody
+              tool={tool}
+              metadata={metadata}
+              messages={messages}
+              sessionId={sessionId}
+              hasError={hasError}
+              viewShowsError={viewShowsError}
+            />
+          </ToolCardContext>
         )}
         {showsAnswer && !!sessionId && (
           <View style={styles.footer}>

@@ -161,22 +161,22 @@ test('a retried message is shown as sending, without the reason of its failure',
 });
 
 test('a page that replaces the transcript removes no outgoing message, and delays no verdict', async () => {
-  for (const id of ['sent', 'lost', 'waiting']) outbox.addLocalSubmission('a', composed(id), 'sending');
+  for (const id of ['lost', 'sent', 'waiting']) outbox.addLocalSubmission('a', composed(id), 'sending');
   outbox.markOptimisticUserMessageFailed('a', 'lost', 'too long');
   outbox.rollbackSubmissionToQueued('a', 'waiting');
   replaceTranscript('old');
-  expect(shown().rows).toEqual(['old', 'sent sending', 'lost failed too long']);
+  expect(shown().rows).toEqual(['old', 'lost failed too long', 'sent sending']);
 
   // The first look in a new conversation brings such a page itself.
   await lookAfter(ACK_TIMEOUT_MS, () => replaceTranscript());
   outbox.details.next().answer([]);
   await settled();
-  expect(shown().rows).toEqual(['sent failed', 'lost failed too long']);
+  expect(shown().rows).toEqual(['lost failed too long', 'sent failed']);
 
   replaceTranscript('sent');
   expect(shown()).toEqual({
     rows: ['sent', 'lost failed too long'],
-    submissions: ['sent forgotten', 'lost failed', 'waiting queued'],
+    submissions: ['lost failed', 'sent forgotten', 'waiting queued'],
   });
 });
 

@@ -12,7 +12,7 @@ import type { NormalizedMessage } from '../transcript/records/normalizedMessage'
 import { userRowContent } from '../transcript/reducer/reducerRows';
 import type { ReducerMessage } from '../transcript/reducer/reducerTypes';
 import type { PendingQueueSync } from './pendingQueueSync';
-import { timeOfNext, type UserRecord, userContent, userRecord } from './userRecord';
+import { timeOfNext, timeWritten, type UserRecord, userContent, userRecord } from './userRecord';
 
 /** How long a message may go without a sign of its arrival. */
 export const ACK_TIMEOUT_MS = 30_000;
@@ -113,15 +113,18 @@ export class OptimisticDelivery {
     if (row && !row.meta?.deliveryState && (!record || deliveryState === 'sending')) return;
     const delivery: Delivery = { deliveryState, ...(failureReason && { deliveryError: failureReason }) };
     if (row && isSameDelivery(row.meta, delivery)) return;
+    // What is still being sent comes after all that is there by now.
+    const timeOfBubble = () =>
+      deliveryState === 'sending' ? timeOfNext(sessionId) : timeWritten(sessionId, payload.createdAt);
     if (record && session) {
-      // At its old place the newest page might cut it off.
-      const createdAt = row ? record.createdAt : timeOfNext(sessionId);
+      const createdAt = row ? record.createdAt : timeOfBubble();
       write(sessionId, { ...withDelivery(record, delivery), createdAt });
     } else if (row) rewriteBubble(sessionId, row, delivery);
     else if (session) {
       const { text, skills, goalMode, goalBudget, attachments, images, replyTo } = payload;
       const sent = buildOutboxSendPayload(text, skills, goalMode, goalBudget, attachments, images);
-      write(sessionId, userRecord(id, { ...sent, images, replyTo }, session, delivery));
+      const bubble = userRecord(id, { ...sent, images, replyTo }, session, delivery);
+      write(sessionId, { ...bubble, createdAt: timeOfBubble() });
     }
   }
 

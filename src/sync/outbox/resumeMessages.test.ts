@@ -116,6 +116,24 @@ test('what has failed is there again whole, as a failed message, and an answer g
   expect(loadUnsentTexts()).toHaveLength(3);
 });
 
+test.each([
+  { writtenAt: 20, hasOlder: true, rows: ['first', 'm failed', 'second'] },
+  { writtenAt: 5, hasOlder: false, rows: ['m failed', 'first', 'second'] },
+  // Older pages join before the first row.
+  { writtenAt: 5, hasOlder: true, rows: ['first', 'm failed', 'second'] },
+])(
+  'what has failed stands where it was written: $writtenAt, $hasOlder',
+  async ({ writtenAt, hasOlder, rows }) => {
+    outbox.addLocalSubmission('a', { ...composed('m'), createdAt: writtenAt }, 'sending');
+    outbox.markOptimisticUserMessageFailed('a', 'm');
+    restart();
+    const page = ['first', 'second'].map((id, at) => ({ ...stored(id), createdAt: 10 + 20 * at }));
+    storage.getState().applySessionMessagesLocal('a', page, hasOlder);
+    await resumed();
+    expect(shown().rows).toEqual(rows);
+  },
+);
+
 test('messages stay on the device until their record has come, or the composer has them again', () => {
   const kept = () => loadUnsentTexts().map(({ id }) => id);
   for (const id of ['one', 'two']) outbox.addLocalSubmission('a', composed(id), 'queued');

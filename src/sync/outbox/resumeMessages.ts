@@ -30,19 +30,21 @@ function resumeSession(sessionId: string, send: Send): Promise<void> {
   return inTurnOfWindows(`unsent-messages/${sessionId}`, async () => {
     const open = await openWindows();
     for (const unsent of loadUnsentTexts()) {
-      const { id, text, message: kept, hasFailed, hasImages, reply, windowId = '' } = unsent;
+      const { id, text, message: kept, keptAt, hasFailed, hasImages, reply, windowId = '' } = unsent;
       if (unsent.sessionId !== sessionId || reply || open.has(windowId)) continue;
       if (!(await hasSession(unsent))) return;
       const images = hasImages ? await loadUnsentImages(sessionId, id).catch(() => null) : '[]';
       if (!isSameAccount()) return;
       // The store may have had no room to note that this window has it.
       if (pendingQueueSync.has(sessionId, id)) continue;
-      const [message] = toOutboxMessages({ messages: [{ id, text, ...kept, images: parseJson(images) }] });
+      const [message] = toOutboxMessages({
+        messages: [{ id, text, createdAt: keptAt, ...kept, images: parseJson(images) }],
+      });
       if (!message) continue;
       // Without images, the app was closed before the device had kept them.
       if (message.answers || (kept && !hasFailed && images !== null)) send(sessionId, message);
       else {
-        pendingQueueSync.addLocal(sessionId, message, 'sending');
+        pendingQueueSync.addLocal(sessionId, message, 'queued');
         pendingQueueSync.noteFailed(sessionId, id);
         // Only the answer may have got lost.
         pendingQueueSync.invalidate(sessionId);

@@ -71,6 +71,17 @@ export function timeOfNext(sessionId: string): number {
   return Math.max(nowOf(sessions.get(sessionId)?.metadata?.machineId), (newest?.createdAt ?? 0) + 1);
 }
 
+/**
+ * Where a message stands that is shown again after a restart or a new page: by the machine's clock too. One that is older
+ * than what is loaded stands at its beginning, but not before it, since older pages join there.
+ */
+export function timeWritten(sessionId: string, createdAt: number): number {
+  const { sessions, sessionMessages } = storage.getState();
+  const written = nowOf(sessions.get(sessionId)?.metadata?.machineId, createdAt);
+  const { messages: [oldest] = [], hasOlderMessages } = sessionMessages.get(sessionId) ?? {};
+  return oldest && hasOlderMessages ? Math.max(written, oldest.createdAt + 1) : written;
+}
+
 /** Vendors have efforts of their own, of which transcripts know nothing. */
 function readEffort(effort: string): MessageMeta['reasoningEffort'] {
   return MessageMetaSchema.safeParse({ reasoningEffort: effort }).data?.reasoningEffort ?? 'default';

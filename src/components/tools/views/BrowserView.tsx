@@ -1,5 +1,4 @@
 /** A command that an agent gave its browser, and what came of it. */
-import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { useResolvedImagePath } from '@/components/media/useResolvedImages';
@@ -10,6 +9,7 @@ import { ui } from '@/theme/sizeTokens';
 import { CodeView, ToolSectionView } from '../ToolPieces';
 import { inputOf, textIn } from '../toolRule';
 import type { ToolViewProps } from '../toolViewTypes';
+import { useUnfolded } from '../useUnfolded';
 import {
   browserDataText,
   browserResultData,
@@ -65,10 +65,10 @@ function Outcome({ args, command, result, sessionId }: OutcomeProps) {
 }
 
 function DataText({ text }: { text: string }) {
-  const [expanded, setExpanded] = useState(false);
+  const [times, setTimes] = useUnfolded('preview');
   if (!text) return null;
   const lines = text.split('\n');
-  const isWhole = expanded || lines.length <= DATA_PREVIEW_LINES;
+  const isWhole = times > 0 || lines.length <= DATA_PREVIEW_LINES;
   return (
     <ToolSectionView>
       <CodeView code={isWhole ? text : lines.slice(0, DATA_PREVIEW_LINES).join('\n')} />
@@ -76,7 +76,7 @@ function DataText({ text }: { text: string }) {
         <TextButton
           label={t('tools.expandLinePreview', { count: lines.length })}
           expanded={false}
-          onPress={() => setExpanded(true)}
+          onPress={() => setTimes(1)}
           style={styles.more}
         />
       )}

@@ -1,5 +1,5 @@
 /** A command as in a small terminal, with its output folded below. */
-import { memo, useState } from 'react';
+import { memo } from 'react';
 import { type StyleProp, type TextStyle, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { PlainPressable } from '@/components/ui/PlainPressable';
@@ -10,6 +10,7 @@ import { ui } from '@/theme/sizeTokens';
 import { semiBoldText, Typography } from '@/theme/typography';
 import { nativeTextChunks } from '@/utils/textChunks';
 import { textIn } from '../toolRule';
+import { useUnfolded } from '../useUnfolded';
 import { countLines, terminalText } from './shellOutput';
 
 const PIECES_AT_ONCE = 5;
@@ -32,7 +33,8 @@ export function CommandView({
   fullWidth,
   hideEmptyOutput,
 }: CommandViewProps) {
-  const [expanded, setExpanded] = useState(false);
+  const [times, setTimes] = useUnfolded('output');
+  const expanded = times > 0;
   const printed = { stdout: textIn(stdout), stderr: textIn(stderr), error: textIn(error) };
   const count = linesIn(printed.stdout) + linesIn(printed.stderr) + linesIn(printed.error);
   return (
@@ -46,7 +48,7 @@ export function CommandView({
       {count > 0 && (
         <PlainPressable
           aria-expanded={expanded}
-          onPress={() => setExpanded(!expanded)}
+          onPress={() => setTimes(expanded ? 0 : 1)}
           hitSlop={ui.space[2]}
           pressedStyle={styles.pressed}
           style={styles.toggle}

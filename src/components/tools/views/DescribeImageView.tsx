@@ -1,5 +1,4 @@
 /** An agent's question about an image, and the answer. */
-import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { LineEnd } from '@/components/ui/LineEnd';
@@ -11,6 +10,7 @@ import { Typography } from '@/theme/typography';
 import { ToolSectionView } from '../ToolPieces';
 import { inputOf, textIn } from '../toolRule';
 import type { ToolViewProps } from '../toolViewTypes';
+import { useUnfolded } from '../useUnfolded';
 
 const DESCRIBE_PREVIEW_CHARS = 1200;
 
@@ -30,8 +30,8 @@ export function DescribeImageView({ tool }: ToolViewProps) {
 }
 
 function Answer({ text }: { text: string }) {
-  const [expanded, setExpanded] = useState(false);
-  const isWhole = expanded || text.length <= DESCRIBE_PREVIEW_CHARS;
+  const [times, setTimes] = useUnfolded('preview');
+  const isWhole = times > 0 || text.length <= DESCRIBE_PREVIEW_CHARS;
   return (
     <ToolSectionView>
       <Text selectable style={styles.answer}>
@@ -42,7 +42,7 @@ function Answer({ text }: { text: string }) {
           label={t('tools.describeImageShowAll', { count: text.length })}
           expanded={false}
           isLink
-          onPress={() => setExpanded(true)}
+          onPress={() => setTimes(1)}
           style={styles.more}
         />
       )}

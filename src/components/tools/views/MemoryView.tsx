@@ -1,5 +1,5 @@
 /** The notes that an agent keeps across conversations: what it saved, looked for, read and listed. */
-import { type ReactNode, useState } from 'react';
+import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon } from '@/components/ui/icons/Icon';
@@ -14,6 +14,7 @@ import { ToolSectionView } from '../ToolPieces';
 import { inputOf, textIn } from '../toolRule';
 import { toolValueText } from '../toolText';
 import type { ToolViewProps } from '../toolViewTypes';
+import { useUnfolded } from '../useUnfolded';
 import { IconLine } from './IconLine';
 import {
   cleanMemoryPath,
@@ -154,7 +155,8 @@ function FileList({ text }: { text: string }) {
 
 /** Thousands of rows at once would block the page. */
 function Rows({ children = [] }: { children?: ReactNode[] }) {
-  const [shown, setShown] = useState(ROWS_AT_ONCE);
+  const [times, setTimes] = useUnfolded('rows');
+  const shown = ROWS_AT_ONCE * (1 + times);
   const hidden = children.length - shown;
   return (
     <>
@@ -163,7 +165,7 @@ function Rows({ children = [] }: { children?: ReactNode[] }) {
         <TextButton
           label={t('i18nWobba.moreFiles', { count: hidden })}
           expanded={false}
-          onPress={() => setShown(shown + ROWS_AT_ONCE)}
+          onPress={() => setTimes(times + 1)}
         />
       )}
     </>

@@ -1,14 +1,14 @@
-import { useState } from 'react';
 import { StyleSheet } from 'react-native-unistyles';
 import { TextButton } from '@/components/ui/TextButton';
 import { t } from '@/text';
 import { CodeView } from '../ToolPieces';
+import { useUnfolded } from '../useUnfolded';
 import { expandCount } from './searchText';
 
 /** The beginning of what a tool has found, and all of it on request. */
 export function TextPreview({ text, previewChars }: { text: string; previewChars: number }) {
-  const [expanded, setExpanded] = useState(false);
-  const isWhole = expanded || text.length <= previewChars;
+  const [times, setTimes] = useUnfolded('preview');
+  const isWhole = times > 0 || text.length <= previewChars;
   return (
     <>
       <CodeView code={isWhole ? text : text.slice(0, previewChars)} />
@@ -16,7 +16,7 @@ export function TextPreview({ text, previewChars }: { text: string; previewChars
         <TextButton
           label={t('tools.expandCharacterPreview', { count: expandCount(text) })}
           expanded={false}
-          onPress={() => setExpanded(true)}
+          onPress={() => setTimes(1)}
           style={styles.more}
         />
       )}
