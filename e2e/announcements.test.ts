@@ -67,7 +67,10 @@ test('a screen reader learns how much a search has found, once the typing rests'
 test('a screen reader learns which picture and which file the user has turned to', async () => {
   const page = await openHome(app);
   await send(page, 'make an album');
-  await page.getByTestId('tool-image-strip').getByTestId('chat-image').nth(1).click();
+  const thumbnails = page.getByTestId('tool-image-strip').getByTestId('chat-image');
+  // The visible pictures and the next ones load in any order.
+  await thumbnails.nth(6).waitFor();
+  await thumbnails.nth(1).click();
   const preview = page.getByRole('dialog', { name: 'Image: photo.png (2 / 12)' });
   await preview.getByRole('button', { name: 'Next image' }).click();
   await page.getByRole('dialog', { name: 'Image: portrait.png (3 / 12)' }).waitFor();

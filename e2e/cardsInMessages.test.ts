@@ -111,7 +111,7 @@ test('a thread reports its result, and a reply is forked into the working tree t
 test('"/clear" starts a new context once the agent has finished, and keeps the earlier conversation readable', async () => {
   const page = await openHome(app);
   const startNew = page.getByRole('button', { name: 'Start new' });
-  await send(page, 'essay 3000, slow');
+  await send(page, 'essay 60000');
   await page.getByTestId('live-tail').waitFor();
   await send(page, '/clear');
   await startNew.click();
@@ -123,9 +123,9 @@ test('"/clear" starts a new context once the agent has finished, and keeps the e
   await send(page, '/clear');
   await startNew.click();
   await said(page, 'New conversation below');
-  expect(await chatList(page).getByText('essay 3000').count()).toBe(0);
+  expect(await chatList(page).getByText('essay 60000').count()).toBe(0);
   await send(page, 'hello again');
   await said(page, 'I am only a stand-in');
   await chatList(page).getByText('View earlier conversation').click();
-  await said(page, 'essay 3000');
+  await said(page, 'essay 60000');
 });

@@ -53,12 +53,12 @@ test('the field grows with its text up to whole lines, and shrinks again', async
 test('on a phone Enter breaks the line, and the button sends once however often it is pressed', async () => {
   const page = await openHome(app, PHONE_BROWSER);
   await field(page).tap();
-  await page.keyboard.type('essay 1500\nplease');
-  expect(await field(page).inputValue()).toBe('essay 1500\nplease');
+  await page.keyboard.type('essay 60000\nplease');
+  expect(await field(page).inputValue()).toBe('essay 60000\nplease');
   await page.getByTestId('chat-send').dblclick();
   // The second click neither sends again nor stops the agent, whose button has replaced the first one.
   await page.getByTestId('live-tail').getByText('1.', { exact: true }).waitFor();
-  expect(await chatList(page).getByText('essay 1500').count()).toBe(1);
+  expect(await chatList(page).getByText('essay 60000').count()).toBe(1);
   expect(await hasFocus(page)).toBe(true);
   await page.getByTestId('chat-abort').tap();
   await page.getByTestId('chat-send').waitFor();

@@ -130,3 +130,31 @@ test('a stream covered by another screen grows without notifying subscribers unt
   for (const end of [stop, endCovered, endShown]) end();
   removeLiveSubscriber('a');
 });
+
+test('pieces that arrive faster than they are drawn notify subscribers once for each frame', async () => {
+  const frames: (() => void)[] = [];
+  vi.stubGlobal('requestAnimationFrame', (draw: () => void) => frames.push(draw));
+  const store = createStorage();
+  const { applySessions, applyLiveStream } = store.getState();
+  const shown = () => store.getState().sessionLiveStream.get('a')?.text;
+  const drawFrame = () => {
+    for (const draw of frames.splice(0)) draw();
+    return new Promise((resolve) => setTimeout(resolve));
+  };
+  applySessions([sessionRow()]);
+  addLiveSubscriber('a');
+  const texts = [];
+  for (const text of ['o', 'n', 'e', ' two']) {
+    applyLiveStream('a', { kind: 'text-delta', text });
+    texts.push(shown());
+  }
+  await drawFrame();
+  texts.push(shown());
+  applyLiveStream('a', { kind: 'text-delta', text: ' three' });
+  texts.push(shown());
+  applyLiveStream('a', { kind: 'stream-end' });
+  texts.push(shown());
+  expect(texts).toEqual(['o', 'o', 'o', 'o', 'one two', 'one two', 'one two three']);
+  removeLiveSubscriber('a');
+  vi.unstubAllGlobals();
+});

@@ -1,5 +1,6 @@
 /** The live streams of the running turns. These actions run for every streamed piece. */
 import { shallow } from 'zustand/shallow';
+import { afterFrame } from '@/utils/afterFrame';
 import { withEntry, withoutEntry } from '@/utils/mapEntries';
 import {
   type LiveStreamEvent,
@@ -19,14 +20,29 @@ import type { StorageState } from './types';
 
 export function createLiveStreamActions(set: StorageSet, get: StorageGet): LiveStreamActions {
   /**
-   * The newest state of streams that another screen covers. It stays out of the store, where each write would cost the whole
-   * page work. An entry is valid while the store still has the state that it continues.
+   * The newest state of streams that another screen covers, or whose earlier text has not been drawn yet. It stays out of the
+   * store, where each write would cost the whole page work. An entry is valid while the store still has the state that it
+   * continues.
    */
   const unseen = new Map<string, { shown: LiveStreamState; newest: LiveStreamState }>();
   const newestOf = (sessionId: string): LiveStreamState | undefined => {
     const shown = get().sessionLiveStream.get(sessionId);
     const later = unseen.get(sessionId);
     return later && later.shown === shown ? later.newest : shown;
+  };
+  /** The streams whose text in the store is still to be drawn. */
+  const undrawn = new Set<string>();
+  /**
+   * Shows the next pieces only once these have been drawn. A device that draws more slowly than they arrive would otherwise
+   * do nothing else, and take no press until the answer ends.
+   */
+  const awaitFrame = (sessionId: string) => {
+    if (typeof requestAnimationFrame === 'undefined' || undrawn.has(sessionId)) return;
+    undrawn.add(sessionId);
+    afterFrame(() => {
+      undrawn.delete(sessionId);
+      if (!isLiveStreamCovered(sessionId)) get().uncoverLiveStream(sessionId);
+    });
   };
   /** The message of which each session's newest dropped text was a part; undefined for one without an id. */
   const droppedFrom = new Map<string, string | undefined>();
@@ -65,7 +81,8 @@ export function createLiveStreamActions(set: StorageSet, get: StorageGet): LiveS
       const restarts = restartsStream(event) && next !== current;
       if (current && !restarts && looksSame(current, next)) return;
       const shown = sessionLiveStream.get(sessionId);
-      if (isPiece && shown && isLiveStreamCovered(sessionId) && isMoreOfTheSame(shown, next)) {
+      const isWaiting = undrawn.has(sessionId) || isLiveStreamCovered(sessionId);
+      if (isPiece && shown && isWaiting && isMoreOfTheSame(shown, next)) {
         unseen.set(sessionId, { shown, newest: next });
         return;
       }
@@ -76,6 +93,7 @@ export function createLiveStreamActions(set: StorageSet, get: StorageGet): LiveS
           ? withNextGeneration(liveStreamGeneration, sessionId)
           : liveStreamGeneration,
       });
+      awaitFrame(sessionId);
     },
 
     uncoverLiveStream: (sessionId) => {
@@ -84,6 +102,7 @@ export function createLiveStreamActions(set: StorageSet, get: StorageGet): LiveS
       const { sessionLiveStream } = get();
       if (!newest || newest === sessionLiveStream.get(sessionId)) return;
       set({ sessionLiveStream: withEntry(sessionLiveStream, sessionId, newest) });
+      awaitFrame(sessionId);
     },
 
     clearLiveStream: (sessionId) =>

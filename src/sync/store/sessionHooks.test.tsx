@@ -16,6 +16,8 @@ import { useAcceptedFriends, useFriendRequests, useRequestedFriends } from './so
 import { storage } from './storage';
 import { sessionRow, textRecord } from './testRecords.fixture';
 
+vi.mock('@/utils/afterFrame', () => ({ afterFrame: (run: () => void) => run() }));
+
 const IDS = Array.from({ length: 2000 }, (_, index) => `s${index}`);
 const SOME_IDS = ['s3', 'unknown', 's1'];
 

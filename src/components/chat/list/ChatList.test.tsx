@@ -47,6 +47,7 @@ vi.mock('@/sync/sync', () => ({
 vi.mock('@/sync/ops/sessionLists', () => ({ machineGetSession }));
 vi.mock('@/sync/hostPlugins/machinePlugins', () => ({ machineListHostPluginsStrict: async () => [] }));
 vi.mock('@/hooks/useScreenActive', () => ({ useScreenCovered: () => false }));
+vi.mock('@/utils/afterFrame', () => ({ afterFrame: (run: () => void) => run() }));
 vi.mock('react-native-safe-area-context', () => ({ useSafeAreaInsets: () => ({ top: 0 }) }));
 vi.mock('@/components/decisions/LegacyInteractionEntry', () => ({
   ConversationInteractionLinks: () => null,
