@@ -2,7 +2,7 @@
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
 import { visit } from './support/addresses';
 import { PHONE, signIn, startTestApp, type TestApp } from './support/app';
-import { shown } from './support/page';
+import { answerDialog, shown } from './support/page';
 
 const PAGES = [
   '/?session=clover-beans',
@@ -62,3 +62,34 @@ test.each([
   },
   400_000,
 );
+
+test('a refused press says why', async () => {
+  const { faults, account } = app.platform;
+  const page = await app.open();
+  await signIn(page, account);
+  await shown(page, 'conversation-welcome').waitFor();
+  const isTold = async (error: string) => {
+    await page.getByRole('dialog').getByText(error).waitFor();
+    await answerDialog(page, 'OK');
+  };
+
+  await visit(page, '/settings/mcp');
+  await faults.cause({ answer: { to: 'toggle-mcp-server', error: 'The clock is in use' } });
+  await page.getByRole('switch', { name: 'World clock' }).click();
+  await isTold('The clock is in use');
+
+  const work = {
+    id: 'seedlings',
+    status: 'running',
+    title: 'Watch the seedlings',
+    stopAction: { method: 'stop-run' },
+  };
+  await faults.cause({
+    answer: { to: 'list-work-items', times: 100, body: { success: true, data: [work] } },
+  });
+  await faults.cause({ answer: { to: 'stop-run', error: 'The gardener is asleep' } });
+  await visit(page, '/session/empty-conversation');
+  await shown(page, 'toolbar-work-items').click();
+  await page.getByRole('button', { name: 'Stop' }).click();
+  await isTold('The gardener is asleep');
+});

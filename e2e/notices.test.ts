@@ -27,6 +27,11 @@ test('a phone warns of a full disk, asks the agent for help, and reports when it
   await app.platform.faults.cause({ drop: 'network' });
   await connection.waitFor();
   await page.getByTestId('open-drawer').click({ trial: true });
+  // The code of the tab can't load. The notice that says so leaves the card free.
+  await page.getByTestId('tab-ideas').click();
+  const notice = await page.getByText('Connection lost', { exact: true }).boundingBox();
+  const { y = 0, height = 0 } = (await connection.boundingBox()) ?? {};
+  expect(notice?.y).toBeGreaterThan(y + height);
   await page.context().setOffline(false);
   await connection.waitFor({ state: 'detached' });
 });
@@ -46,10 +51,10 @@ test("a press whose code can't be loaded says so, and works once it can", async 
 
   const phone = await openHome(app, PHONE);
   await phone.waitForLoadState('networkidle');
-  await phone.context().setOffline(true);
+  await phone.route('**/_expo/**/*.js', (route) => route.abort());
   await phone.getByTestId('tab-ideas').click();
   await phone.getByText('Connection lost').first().waitFor();
-  await phone.context().setOffline(false);
+  await phone.unrouteAll();
   await shown(phone, 'screen-ideas').waitFor();
 });
 

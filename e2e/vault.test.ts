@@ -119,4 +119,5 @@ test('an earlier vault is imported on the machine, and opened with its own passw
   expect(await shown(desktop, 'secret-value-text-github-token').textContent()).toBe(key);
   await shown(desktop, 'secrets-lock').click();
   await shown(desktop, 'secret-value-github-token').waitFor({ state: 'detached' });
+  await shown(desktop, 'secrets-unlock').waitFor();
 });

@@ -11,8 +11,9 @@ export function useModelPicker(machineId: string | undefined) {
   const refreshing = useAction();
   const isEmpty = list.models.length === 0;
   const refresh = async (id: string) => {
-    await machineRefreshProxyProfiles(id);
+    const answer = await machineRefreshProxyProfiles(id);
     await machineListModels(id);
+    return answer;
   };
   return {
     ...list,

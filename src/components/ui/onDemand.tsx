@@ -1,7 +1,9 @@
 /** Loads the bundles of rarely used views when they first render. Nothing shows until then. */
 import { type ComponentType, createContext, type FunctionComponent, use, useEffect, useState } from 'react';
+import { isPageOutdated } from '@/platform/pageVersion';
 import { errorText } from '@/utils/errorText';
 import { firstScreen } from '@/utils/firstScreen';
+import { pause } from '@/utils/pause';
 import { frontendLog } from '@/utils/tauri';
 import { showUnsaidFailure } from './unsaidFailure';
 
@@ -17,7 +19,7 @@ export const ContentFailureContext = createContext<{
   onFailure: (error: unknown) => void;
 } | null>(null);
 
-/** Unlike with `lazy`, a bundle that fails to load doesn't break the screen, and the next render tries again. */
+/** Unlike with `lazy`, a bundle that fails to load doesn't break the screen, and loads later. */
 export function onDemand<Props extends object>(
   load: () => Promise<ComponentType<Props>>,
   onFailure = sayAfterPress,
@@ -25,7 +27,8 @@ export function onDemand<Props extends object>(
   const source: ViewSource<Props> = { load };
   return function OnDemand(props: Props) {
     const frame = use(ContentFailureContext);
-    const Loaded = useViewSource(source, frame?.content === OnDemand ? frame.onFailure : onFailure);
+    const tell = frame?.content === OnDemand ? frame.onFailure : onFailure;
+    const Loaded = useViewSource(source, tell, props);
     return Loaded && <Loaded {...props} />;
   };
 }
@@ -47,41 +50,46 @@ export function afterFirstScreen<Props extends object>(
   return onDemand(loadLater, () => {});
 }
 
+/** The pauses before further tries grow from the first to the last of these. */
+const FIRST_PAUSE_MS = 1_000;
+const LAST_PAUSE_MS = 8_000;
+
 /**
  * For a view that its neighbours wait for, so that all appear at once. Returns undefined while it loads, and
- * null if there is none or it failed to load.
+ * null if there is none or it failed to load. It is then tried again until it loads, and at once with new props.
  */
 export function useViewSource<Props>(
   source: ViewSource<Props> | undefined,
   onFailure?: (error: unknown) => void,
+  props?: Props,
 ): ComponentType<Props> | null | undefined {
   // The source record changes outside of React.
   'use no memo';
   const [last, setLast] = useState<{ source?: ViewSource<Props>; view?: ComponentType<Props> | null }>({});
   const view = source ? (source.loaded ?? (last.source === source ? last.view : undefined)) : null;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: new props may come from a press that waits for the view
   useEffect(() => {
     if (!source || view) return;
-    let isAwaited = true;
-    source.load().then(
-      (component) => {
-        source.loaded = component;
-        setLast({ source, view: component });
-      },
-      (error) => {
-        frontendLog(`[onDemand] a bundle did not load: ${errorText(error)}`, 'warn');
-        setLast((current) =>
-          current.source === source && current.view === null ? current : { source, view: null },
-        );
-        if (isAwaited) onFailure?.(error);
-      },
-    );
-    // Nothing else may render the view again, and a page would stay empty.
-    const tryAgain = () => setLast((current) => ({ ...current }));
-    globalThis.addEventListener?.('online', tryAgain);
-    return () => {
-      isAwaited = false;
-      globalThis.removeEventListener?.('online', tryAgain);
+    const mounted = new AbortController();
+    const { signal } = mounted;
+    const loadUntilThere = async () => {
+      for (let pauseMs = FIRST_PAUSE_MS; ; pauseMs = Math.min(pauseMs * 2, LAST_PAUSE_MS)) {
+        try {
+          source.loaded = await source.load();
+          return setLast({ source, view: source.loaded });
+        } catch (error) {
+          frontendLog(`[onDemand] a bundle did not load: ${errorText(error)}`, 'warn');
+          if (signal.aborted) return;
+          setLast({ source, view: null });
+          if (pauseMs === FIRST_PAUSE_MS) onFailure?.(error);
+        }
+        await pause(pauseMs, signal);
+        // The bundles of an outdated page never come back. The user is offered a reload instead.
+        if (signal.aborted || (await isPageOutdated())) return;
+      }
     };
-  });
+    void loadUntilThere();
+    return () => mounted.abort();
+  }, [source, onFailure, props]);
   return view;
 }

@@ -3,19 +3,18 @@
  * In browsers, much of the code that a press needs only loads then.
  */
 import { isPageOutdated } from '@/platform/pageVersion';
+import { onUncaughtRejection } from '@/platform/uncaughtRejections';
 import { t } from '@/text';
 import { failureText } from '@/utils/errorText';
 import { isConnectionFailure } from '@/utils/loadError';
 import { RpcError } from '@/utils/rpcError';
 import { showToast } from './toast/toast';
 
-// Phones have all code from the start, and no such event.
-globalThis.addEventListener?.('unhandledrejection', (event) => {
-  const { reason } = event;
+onUncaughtRejection((reason) => {
   // Everything else is a mistake of the app's, which its tests must see.
-  if (!(reason instanceof RpcError) && !isConnectionFailure(reason)) return;
-  event.preventDefault();
+  if (!(reason instanceof RpcError) && !isConnectionFailure(reason)) return false;
   void showUnsaidFailure(reason);
+  return true;
 });
 
 export async function showUnsaidFailure(failure: unknown): Promise<void> {

@@ -84,10 +84,14 @@ export function useVault(
   const { run, busy, isBusy } = useAction({ key: machineId });
   const act = async (
     operation: (machineId: string) => Promise<unknown>,
-    { onDone = reload, row }: { onDone?: () => unknown; row?: string } = {},
+    { onDone, row }: { onDone?: () => unknown; row?: string } = {},
   ) =>
     !!machineId &&
-    run(() => operation(machineId), { row, onDone, failureTitle: t('errors.operationFailed') });
+    run(() => operation(machineId), {
+      row,
+      onDone: onDone ?? (() => reload()),
+      failureTitle: t('errors.operationFailed'),
+    });
 
   return {
     data,

@@ -46,9 +46,10 @@ export function useMcpServers(machineId: string | undefined) {
   const toggle = async ({ id }: McpServer, enabled: boolean) => {
     if (!machineId) return;
     const change = async () => {
-      await machineToggleMCPServer(machineId, id, enabled);
+      const answer = await machineToggleMCPServer(machineId, id, enabled);
       // Whether or not the change succeeded, the list shows the server's current state.
       await list.reload({ force: false });
+      return answer;
     };
     await changes.run(change, { row: id });
   };

@@ -1,4 +1,4 @@
-/** How far the banners reach down from the top of the window, for pages that begin with a form. */
+/** How far the banners reach down from the top of the window, for what must not lie beneath or above them. */
 import { create } from 'zustand';
 
 const useBottom = create(() => 0);

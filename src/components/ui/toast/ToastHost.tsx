@@ -2,7 +2,9 @@
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
+import { ui } from '@/theme/sizeTokens';
 import { movingPart } from '../layer/movingPart';
+import { useBannersBottom } from '../layout/bannersBottom';
 import { toastFrameStyle } from '../popover/overlayGeometry';
 import { useOverlayBounds } from '../popover/useOverlayBounds';
 import { ToastCard } from './ToastCard';
@@ -23,11 +25,12 @@ export function LayerToast() {
 function ToastFrame({ toast }: { toast: Toast }) {
   const { measured, layoutFrame } = useOverlayBounds('toast');
   const insets = useSafeAreaInsets();
+  const bannersBottom = useBannersBottom();
   const column = measured ? toastFrameStyle(layoutFrame) : { left: 0, right: 0 };
   const isBottom = toast.position === 'bottom';
-  const place = isBottom
-    ? { bottom: insets.bottom + toast.bottom }
-    : { top: insets.top > 0 ? insets.top + 56 : 64 };
+  // A notice of a failure often comes while the connection is lost, and would cover the button that reconnects.
+  const top = bannersBottom ? bannersBottom + ui.space[2] : insets.top > 0 ? insets.top + 56 : 64;
+  const place = isBottom ? { bottom: insets.bottom + toast.bottom } : { top };
   return (
     <View key={toast.id} testID="toast-frame" pointerEvents="box-none" style={[styles.frame, column]}>
       <View
