@@ -226,7 +226,14 @@ const styles = StyleSheet.create((theme) => ({
   row: { flexDirection: 'row', alignItems: 'center', paddingHorizontal: ui.space[4] },
   leading: { marginRight: ui.space[2] },
   home: { marginRight: ui.space[1] },
-  titles: { flex: 1, alignSelf: 'stretch', justifyContent: 'center', alignItems: 'flex-start' },
+  // On an iPhone, three lines are higher than the bar. They then reach up towards the clock, and not down into the messages.
+  titles: {
+    flex: 1,
+    alignSelf: 'flex-end',
+    minHeight: '100%',
+    justifyContent: 'center',
+    alignItems: 'flex-start',
+  },
   titleButton: { maxWidth: '100%' },
   // The line heights are smaller than elsewhere, so that a third line, about running threads, fits into the bar.
   title: {

@@ -11,7 +11,7 @@ import { FloatingOverlay } from '@/components/ui/popover/FloatingOverlay';
 import { useAnchorRect } from '@/components/ui/popover/useAnchorRect';
 import { useOverlayBounds } from '@/components/ui/popover/useOverlayBounds';
 import { Text } from '@/components/ui/Text';
-import { useBrowserBack } from '@/hooks/useBrowserBack';
+import { useCloseOnBack } from '@/hooks/useCloseOnBack';
 import { lastInputModality } from '@/hooks/useFocusVisible';
 import { useGlobalKeyboard } from '@/hooks/useGlobalKeyboard';
 import { ui } from '@/theme/sizeTokens';
@@ -78,7 +78,7 @@ function OpenMenu({
     onClose();
   });
   useOutsidePress(layer, onClose);
-  useBrowserBack(onClose);
+  useCloseOnBack(onClose);
 
   const rows = items
     .filter(({ disabled }) => !disabled)

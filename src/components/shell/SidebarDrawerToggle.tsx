@@ -5,7 +5,7 @@ import { Button } from '@/components/ui/Button';
 import { Icon } from '@/components/ui/icons/Icon';
 import { SIDEBAR_DEFAULT_WIDTH } from '@/components/ui/layout/layoutMetrics';
 import { isMacTauri, MAC_TRAFFIC_LIGHT_INSET_PT } from '@/components/ui/window/hostWindow';
-import { useBrowserBack } from '@/hooks/useBrowserBack';
+import { useCloseOnBack } from '@/hooks/useCloseOnBack';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { LoadedSidebarView } from './signedInViews';
@@ -14,7 +14,7 @@ import { LoadedSidebarView } from './signedInViews';
 export function SidebarDrawerToggle() {
   const { colors } = useUnistyles().theme;
   const [open, setOpen] = useState(false);
-  useBrowserBack(open ? () => setOpen(false) : null);
+  useCloseOnBack(open ? () => setOpen(false) : null);
   return (
     <>
       <View style={[styles.toggle, isMacTauri() && styles.besideTrafficLights]}>

@@ -5,7 +5,7 @@ import { StyleSheet } from 'react-native-unistyles';
 import { Button, type ButtonProps } from '@/components/ui/Button';
 import { touchGap } from '@/components/ui/hitArea';
 import { Text } from '@/components/ui/Text';
-import { useBrowserBack } from '@/hooks/useBrowserBack';
+import { useCloseOnBack } from '@/hooks/useCloseOnBack';
 import { useScreenInFront } from '@/hooks/useScreenActive';
 import { subscribeServerConfig } from '@/sync/server/serverConfig';
 import { t } from '@/text';
@@ -27,7 +27,7 @@ export function BrowserSignInForm({ title, subtitle, buttonTitle }: SignInTexts)
   const [qrShown, setQrShown] = useQrShown();
   // The page for the choice of a server lies over the form, and Back closes that first.
   const isInFront = useScreenInFront();
-  useBrowserBack(qrShown && isInFront ? () => setQrShown(false) : null);
+  useCloseOnBack(qrShown && isInFront ? () => setQrShown(false) : null);
   const eyebrow = t('i18nAuth.accountLogin');
   const action = { size: 'large', disabled: running !== null, focusVisibleRing: true } as const;
 

@@ -2,11 +2,20 @@
  * A pressable for content that brings its own look. It adds a role, feedback under pointer and finger, and a
  * focus ring.
  */
-import { type ReactNode, type Ref, use, useImperativeHandle, useRef } from 'react';
-import { Pressable, type PressableProps, type StyleProp, type View, type ViewStyle } from 'react-native';
+import { type ReactNode, type Ref, use, useImperativeHandle, useLayoutEffect, useRef } from 'react';
+import {
+  type GestureResponderEvent,
+  Pressable,
+  type PressableProps,
+  type StyleProp,
+  type View,
+  type ViewStyle,
+} from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
+import { viewElement } from '@/platform/viewElement';
 import { chosenState } from './chosenState';
 import { hoverFill, hoverStyle } from './hoverFill';
+import { isSecondTap } from './layer/doubleClicks';
 import { UnfoldingContext } from './unfolding';
 import { useInactiveButton } from './useInactiveButton';
 
@@ -57,9 +66,13 @@ export function PlainPressable({
   useImperativeHandle<View | null, View | null>(ref, () => element.current, [hasRole, role]);
   const isOffButton = !!onPress && !!disabled && role === 'button';
   const disabledProp = useInactiveButton(element, isOffButton);
+  useLayoutEffect(() => {
+    // `Pressable` marks plain content as disabled, and screen readers then call the buttons in it disabled, too.
+    if (!hasRole) viewElement(element.current)?.removeAttribute('aria-disabled');
+  }, [hasRole]);
   const noteUnfolding = use(UnfoldingContext);
-  const press = () => {
-    if (!isActive) return;
+  const press = (event?: GestureResponderEvent) => {
+    if (!isActive || isSecondTap(event, rest)) return;
     if (rest['aria-expanded'] !== undefined) noteUnfolding?.();
     onPress?.();
   };

@@ -1,5 +1,5 @@
 import { type ReactNode, type Ref, useEffect, useImperativeHandle, useRef } from 'react';
-import { BackHandler, type GestureResponderEvent, Platform, View } from 'react-native';
+import { type GestureResponderEvent, Platform, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon } from '@/components/ui/icons/Icon';
@@ -7,7 +7,7 @@ import type { ContextMenuItem } from '@/components/ui/menu/contextMenu';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { useOverlayBounds } from '@/components/ui/popover/useOverlayBounds';
 import { Text } from '@/components/ui/Text';
-import { useBrowserBack } from '@/hooks/useBrowserBack';
+import { useCloseOnBack } from '@/hooks/useCloseOnBack';
 import { ui } from '@/theme/sizeTokens';
 import {
   closeMessageSelection,
@@ -64,8 +64,8 @@ function OpenMenu({ menu, ref }: { menu: MessageSelectionMenu; ref: Ref<TouchWat
   useImperativeHandle(ref, () => (point) => {
     if (touchClosesMenu(point, menu, { x: left, y: top, ...size })) closeMessageSelection();
   });
-  useEffect(closeOnBack, []);
-  useBrowserBack(closeMessageSelection);
+  useEffect(closeOnEscape, []);
+  useCloseOnBack(closeMessageSelection);
 
   if (menu.dragging) return null;
   return (
@@ -96,15 +96,8 @@ function MenuCell({ item: { key, label, icon, disabled, onSelect } }: { item: Co
   );
 }
 
-/** Closes the menu with a phone's back button, or with Escape. */
-function closeOnBack(): () => void {
-  if (Platform.OS !== 'web') {
-    const subscription = BackHandler.addEventListener('hardwareBackPress', () => {
-      closeMessageSelection();
-      return true;
-    });
-    return () => subscription.remove();
-  }
+function closeOnEscape(): (() => void) | undefined {
+  if (Platform.OS !== 'web') return;
   const onKey = (event: KeyboardEvent) => {
     if (event.key === 'Escape') closeMessageSelection();
   };

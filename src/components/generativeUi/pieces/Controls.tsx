@@ -6,7 +6,7 @@ import { ControlLabel } from '@/components/ui/controlLabel';
 import { TextField } from '@/components/ui/FormField';
 import { hitArea, touchSlop } from '@/components/ui/hitArea';
 import { Icon, type IconName } from '@/components/ui/icons/Icon';
-import { PRESSED_ONCE } from '@/components/ui/layer/doubleClicks';
+import { isSecondTap, PRESSED_ONCE } from '@/components/ui/layer/doubleClicks';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Slider } from '@/components/ui/Slider';
 import { Switch } from '@/components/ui/Switch';
@@ -144,14 +144,15 @@ function toggledBySpace(toggle: () => void): ChipKeys {
 type ChipProps = Choice & ChipKeys & { role: 'radio' | 'checkbox' | 'tab'; onPress: () => void };
 
 export function Chip({ label, selected, role, onPress, ...keys }: ChipProps) {
+  const once = role === 'radio' ? PRESSED_ONCE : {};
   return (
     <Pressable
       {...keys}
-      {...(role === 'radio' && PRESSED_ONCE)}
+      {...once}
       role={role}
       {...(role === 'tab' ? { 'aria-selected': selected } : { 'aria-checked': selected })}
       hitSlop={role === 'tab' ? touchSlop(ui.control.compact) : undefined}
-      onPress={onPress}
+      onPress={(event) => isSecondTap(event, once) || onPress()}
       style={({ pressed }) => [
         styles.chip,
         role !== 'tab' && styles.choiceChip,

@@ -1,12 +1,13 @@
 import { useEffect, useRef } from 'react';
 import type { View } from 'react-native';
-import { closeOnHistoryMove } from '@/components/ui/layer/historyMoves';
+import { useCloseOnBack } from '@/hooks/useCloseOnBack';
 import { platformName } from '@/platform/runningApp';
 
-/** In a browser, moves the keyboard focus from the pushed page to the open drawer, which Escape and Back close. */
+/** Lets Back close the open drawer. In a browser, also moves the keyboard focus to it from the pushed page. */
 export function useDrawerFocus(open: boolean, close: () => void) {
   const drawerRef = useRef<View>(null);
   const pageRef = useRef<View>(null);
+  useCloseOnBack(open ? close : null);
   useEffect(() => {
     if (open && platformName() === 'web') return holdKeys(drawerRef.current, pageRef.current, close);
   }, [open, close]);
@@ -16,14 +17,12 @@ export function useDrawerFocus(open: boolean, close: () => void) {
 function holdKeys(drawer: unknown, page: unknown, close: () => void) {
   if (!(drawer instanceof HTMLElement && page instanceof HTMLElement)) return;
   const opener = document.activeElement;
-  const stopWatchingHistory = closeOnHistoryMove(close);
   const onKey = ({ key }: KeyboardEvent) => key === 'Escape' && close();
   page.inert = true;
   drawer.tabIndex = -1;
   drawer.focus({ preventScroll: true });
   drawer.addEventListener('keydown', onKey);
   return () => {
-    stopWatchingHistory();
     page.inert = false;
     drawer.removeEventListener('keydown', onKey);
     if (drawer.contains(document.activeElement) && opener instanceof HTMLElement)

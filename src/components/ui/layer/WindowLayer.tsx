@@ -9,7 +9,7 @@ import {
 } from 'react';
 import { createPortal } from 'react-dom';
 import { useAnnouncedChange } from '@/hooks/useAnnouncedChange';
-import { useBrowserBack } from '@/hooks/useBrowserBack';
+import { useCloseOnBack } from '@/hooks/useCloseOnBack';
 import { useWindowValue } from '@/hooks/useWindowValue';
 import { useRegisterOverlay } from '../sheet/overlayStore';
 import { holdFocus } from './layerFocus';
@@ -75,7 +75,7 @@ function OpenLayer({
     return hold(layer);
   }, []);
   useLayoutEffect(ignoreLiftedFinger, []);
-  useBrowserBack(hasWords ? stay : null);
+  useCloseOnBack(hasWords ? stay : null);
   useRegisterOverlay(true);
   useAnnouncedChange(label);
 

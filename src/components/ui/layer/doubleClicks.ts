@@ -2,12 +2,13 @@
  * The first click of a double click may open or close a dialog, or a page. In browsers, the second would then press what
  * lies there by now, unread.
  */
+import type { GestureResponderEvent } from 'react-native';
 import { afterFrame } from '@/utils/afterFrame';
 
 /** Marks a button that a double click presses only once, since a press sends something. */
-export const PRESSED_ONCE: object = { dataSet: { once: 'press' } };
+export const PRESSED_ONCE = { dataSet: { once: 'press' } };
 /** The same for a button that may also count something up: a finger that taps it again and again means each tap. */
-export const CLICKED_ONCE: object = { dataSet: { once: 'click' } };
+export const CLICKED_ONCE = { dataSet: { once: 'click' } };
 
 const BUTTONS = 'button,a,[tabindex]';
 /** Phones themselves wait less for the second tap. */
@@ -16,7 +17,7 @@ const DOUBLE_TAP_MS = 400;
 const SAME_PLACE = 24;
 
 /** The last click that was not the second of a double click. */
-let first: { button: Element | null; x: number; y: number; shownAt: number } | undefined;
+let first: { button: unknown; x: number; y: number; shownAt: number } | undefined;
 
 if (typeof document !== 'undefined') {
   document.addEventListener('click', dropSecondClick, { capture: true });
@@ -37,6 +38,27 @@ function dropSecondClick(event: MouseEvent): void {
     event.preventDefault();
     return;
   }
+  noteFirst(button, x, y);
+}
+
+/**
+ * On phones, where a tap reaches no document, buttons ask before a press. Only those with a mark from above drop the second
+ * of a double tap: in a list that moves up, quick taps in one place mean several rows. `props` are those of the button.
+ * Presses of screen readers have no place, and always count.
+ */
+export function isSecondTap(event: GestureResponderEvent | undefined, props: object): boolean {
+  if (typeof document !== 'undefined' || !event) return false;
+  const { currentTarget: button, nativeEvent } = event;
+  const { pageX: x, pageY: y } = nativeEvent;
+  const mark = 'dataSet' in props && props.dataSet;
+  const isDropped =
+    mark === PRESSED_ONCE.dataSet || (mark === CLICKED_ONCE.dataSet && button !== first?.button);
+  if (isDropped && isDoubleTap(performance.now(), x, y)) return true;
+  noteFirst(button, x, y);
+  return false;
+}
+
+function noteFirst(button: unknown, x: number, y: number): void {
   const click = { button, x, y, shownAt: Number.POSITIVE_INFINITY };
   first = click;
   afterFrame(() => {
@@ -48,10 +70,15 @@ function dropSecondClick(event: MouseEvent): void {
 function isSecond(event: MouseEvent, countsFingers: boolean): boolean {
   const isFinger = event instanceof PointerEvent && event.pointerType === 'touch';
   if (isFinger && !countsFingers) return false;
-  if (!isFinger || event.detail !== 1 || !first) return event.detail === 2;
+  if (!isFinger || event.detail !== 1) return event.detail === 2;
+  return isDoubleTap(event.timeStamp, event.clientX, event.clientY);
+}
+
+function isDoubleTap(at: number, x: number, y: number): boolean {
   return (
+    !!first &&
     // A busy device shows late what the first click has done.
-    event.timeStamp - first.shownAt < DOUBLE_TAP_MS &&
-    Math.hypot(event.clientX - first.x, event.clientY - first.y) <= SAME_PLACE
+    at - first.shownAt < DOUBLE_TAP_MS &&
+    Math.hypot(x - first.x, y - first.y) <= SAME_PLACE
   );
 }
