@@ -15,7 +15,7 @@ type SecretAttention = {
   hideRequest(requestId: string): void;
   markAnnounced(keys: readonly string[]): void;
   retainAnnounced(keys: ReadonlySet<string>): void;
-  forgetAnnounced(key: string): void;
+  forgetAnnounced(keys: readonly string[]): void;
   requestFocus(prompt: Omit<PendingFocus, 'at'>): void;
   consumeFocus(): void;
 };
@@ -37,7 +37,7 @@ export const secretAttentionStore = createStore<SecretAttention>()((set, get) =>
     hideRequest: (requestId) => count(requestId, -1),
     markAnnounced: (keys) => keepAnnounced([...get().announced, ...keys]),
     retainAnnounced: (keys) => keepAnnounced([...get().announced].filter((key) => keys.has(key))),
-    forgetAnnounced: (key) => keepAnnounced([...get().announced].filter((other) => other !== key)),
+    forgetAnnounced: (keys) => keepAnnounced([...get().announced].filter((key) => !keys.includes(key))),
     requestFocus: (prompt) => set({ pendingFocus: { ...prompt, at: Date.now() } }),
     consumeFocus: () => set({ pendingFocus: null }),
   };

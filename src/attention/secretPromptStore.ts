@@ -69,7 +69,7 @@ export const secretPromptStore = createStore<SecretPromptState>()((set, get) => 
       ),
     applyEvent(action, prompt) {
       if (prompt && action !== 'created') {
-        secretAttentionStore.getState().forgetAnnounced(promptNoticeKey(prompt));
+        secretAttentionStore.getState().forgetAnnounced([promptNoticeKey(prompt)]);
       }
       change(({ prompts, ended }) => {
         if (!prompt || (action === 'created' && ended.includes(prompt.id))) return {};

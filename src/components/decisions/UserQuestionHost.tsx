@@ -8,20 +8,16 @@ import { refreshUserQuestions } from '@/attention/userQuestionOperations';
 import { userQuestionStore, useUnclaimedUserQuestions } from '@/attention/userQuestionStore';
 import { openConversation } from '@/components/navigation/useOpenConversation';
 import { requestWords } from '@/components/tools/permission/permissionDetails';
-import { useOverlayActive } from '@/components/ui/sheet/overlayStore';
 import { showActionToast } from '@/components/ui/toast/toast';
-import { useCurrentToast } from '@/components/ui/toast/toastPresenter';
 import { subscribeAppEvent } from '@/sync/machines/appEvents';
 import { storage } from '@/sync/store/storage';
 import { t } from '@/text';
 import { asJsonObject } from '@/utils/json';
 import { nowOf } from '@/utils/otherClocks';
+import { useNotices } from './useNotices';
 import { useRequestRouting } from './useRequestRouting';
 
 type PermissionRequest = Extract<OpenRequest, { kind: 'permission' }>;
-
-/** While the app starts, the conversation that will show a question may be a moment behind. */
-const ANNOUNCE_AFTER_MS = 400;
 
 export function UserQuestionHost() {
   useRequestRouting(userQuestionStore.getState().setRouting, refreshUserQuestions);
@@ -45,42 +41,28 @@ type Notice = {
   machineId: string | null;
 };
 
-/**
- * One at a time: a notice takes the place of the one before, so that of two questions asked at once the first would go
- * unseen. Dialogs and sheets come first, since a notice would cover their buttons, and lead to a page beneath them.
- */
 function useAnnouncements(): void {
   const questions = useUnclaimedUserQuestions();
   const permissions = useNewPermissions();
   const claims = useStore(userQuestionStore, (state) => state.claims);
-  const toast = useCurrentToast();
-  const isCovered = useOverlayActive();
   const announced = useRef(new Set<string>());
-  const notice = useRef<{ id: string; dismiss: () => boolean }>(undefined);
-  useEffect(() => {
-    const inFront = permissions.filter(({ sessionId }) => claims.has(sessionId));
-    const elsewhere = permissions.filter((permission) => !inFront.includes(permission));
-    const notices = [...questions.map(questionNotice), ...elsewhere.map(permissionNotice)];
-    const shown = notice.current;
-    if (shown && (isCovered || !notices.some(({ id }) => id === shown.id))) {
-      const wasInterrupted = shown.dismiss() && isCovered;
-      if (wasInterrupted) announced.current.delete(shown.id);
-      notice.current = undefined;
-    }
-
+  const inFront = permissions.filter(({ sessionId }) => claims.has(sessionId));
+  const elsewhere = permissions.filter((permission) => !inFront.includes(permission));
+  const notices = [...questions.map(questionNotice), ...elsewhere.map(permissionNotice)];
+  const next = () => {
     // A question that a view has shown and closed unanswered is announced again. A permission is announced only once, and
     // not at all after the user has seen it.
     const seen = inFront.map(({ request }) => request.id);
     const known = new Set([...notices.map(({ id }) => id), ...seen]);
     announced.current = new Set([...announced.current, ...seen].filter((id) => known.has(id)));
-    const next = toast || isCovered ? undefined : notices.find(({ id }) => !announced.current.has(id));
-    if (!next) return;
-    const timer = setTimeout(() => {
-      announced.current.add(next.id);
-      notice.current = { id: next.id, dismiss: announce(next) };
-    }, ANNOUNCE_AFTER_MS);
-    return () => clearTimeout(timer);
-  }, [questions, permissions, claims, toast, isCovered]);
+    return notices.find(({ id }) => !announced.current.has(id));
+  };
+  useNotices(
+    next,
+    (shown) => notices.some(({ id }) => id === shown.id),
+    ({ id }, isAnnounced) => announced.current[isAnnounced ? 'add' : 'delete'](id),
+    announce,
+  );
 }
 
 /** Leaves out the permissions that waited already when the app started. The counts in the lists tell of these. */

@@ -1,5 +1,5 @@
 /** Keeps the list of requested secrets fresh, and announces once those that no view shows. Draws nothing. */
-import { useEffect, useRef } from 'react';
+import { useEffect } from 'react';
 import { useStore } from 'zustand';
 import { useDecisionDockStore } from '@/attention/decisionDockStore';
 import { secretAttentionStore } from '@/attention/secretAttentionStore';
@@ -18,9 +18,7 @@ import {
 import { refreshSecretPrompts, secretListRefresh } from '@/attention/secretPromptOperations';
 import { secretPromptStore } from '@/attention/secretPromptStore';
 import { openRequest } from '@/components/navigation/openRequest';
-import { useOverlayActive } from '@/components/ui/sheet/overlayStore';
 import { showActionToast } from '@/components/ui/toast/toast';
-import { useCurrentToast } from '@/components/ui/toast/toastPresenter';
 import { subscribeAppEvent } from '@/sync/machines/appEvents';
 import { machineInWords } from '@/sync/machines/machineInWords';
 import { useWobbaMachineId } from '@/sync/personas/useWobbas';
@@ -30,11 +28,9 @@ import { useWobbaStore } from '@/sync/personas/wobbaStore';
 import { storage } from '@/sync/store/storage';
 import { t } from '@/text';
 import { asJsonObject, isJsonObject } from '@/utils/json';
+import { useNotices } from '../useNotices';
 import { useRequestRouting } from '../useRequestRouting';
 import { PENDING_SCOPE, useWobbaInScope, type WobbaScope } from './useWobbaInScope';
-
-/** While the app starts, the conversation that will show a prompt may be a moment behind. */
-const ANNOUNCE_AFTER_MS = 400;
 
 export function SecretPromptHost() {
   useRequestRouting(secretPromptStore.getState().setRouting, refreshSecretPrompts);
@@ -49,7 +45,7 @@ export function SecretPromptHost() {
       for (const end of ends) end();
     };
   }, []);
-  useNotices(useWobbaInScope());
+  useAnnouncements(useWobbaInScope());
   return null;
 }
 
@@ -66,57 +62,39 @@ export function isSecretCardEvent(event: unknown): boolean {
   return kind === 'secret' || (Array.isArray(facts) && facts.some(isSecretFact));
 }
 
-/** One at a time: a notice takes the place of the one before, which would go unseen. Dialogs and sheets come first. */
-function useNotices(scope: WobbaScope): void {
+function useAnnouncements(scope: WobbaScope): void {
   const prompts = useStore(secretPromptStore, (state) => state.prompts);
   const claims = useStore(secretPromptStore, (state) => state.claims);
-  const announced = useStore(secretAttentionStore, (state) => state.announced);
-  const visibleRequests = useStore(secretAttentionStore, (state) => state.visibleRequests);
+  const { announced, visibleRequests, markAnnounced, forgetAnnounced } = useStore(secretAttentionStore);
   const cards = useDecisionDockStore((state) => state.cards);
   const machineId = useWobbaMachineId();
-  const toast = useCurrentToast();
-  const isCovered = useOverlayActive();
-  const notice = useRef<{ group: SecretNoticeGroup; dismiss: () => boolean }>(undefined);
-
-  useEffect(() => {
-    const isOpen = ({ id }: SecretPrompt) => prompts.some((prompt) => prompt.id === id);
-    const shown = notice.current;
-    if (shown && (isCovered || !shown.group.prompts.some(isOpen))) {
-      const wasInterrupted = shown.dismiss() && isCovered;
-      notice.current = undefined;
-      const { forgetAnnounced } = secretAttentionStore.getState();
-      if (wasInterrupted) for (const prompt of shown.group.fresh) forgetAnnounced(promptNoticeKey(prompt));
-    }
-    if (scope === PENDING_SCOPE) return;
-
-    const requestIdOf = (prompt: SecretPrompt) =>
-      promptRequestId(
-        prompt,
-        (promptId) =>
-          cards.find(
-            ({ correlationId, sourceMachineId }) =>
-              correlationId === promptId && sourceMachineId === prompt.machineId,
-          )?.id ?? null,
-      );
+  const requestIdOf = (prompt: SecretPrompt) =>
+    promptRequestId(
+      prompt,
+      (promptId) =>
+        cards.find(
+          ({ correlationId, sourceMachineId }) =>
+            correlationId === promptId && sourceMachineId === prompt.machineId,
+        )?.id ?? null,
+    );
+  const next = () => {
+    if (scope === PENDING_SCOPE) return undefined;
     const { groups, seen } = planSecretNotices(promptsInScope(prompts, scope, machineId), {
       announced,
       claims,
       visibleRequests,
       requestIdOf,
     });
-    const { markAnnounced } = secretAttentionStore.getState();
     const unannounced = new Set(groups.flatMap(({ fresh }) => fresh.map(promptNoticeKey)));
     markAnnounced(seen.filter((key) => !unannounced.has(key)));
-
-    const [group] = groups;
-    if (!group || toast || isCovered) return;
-    const timer = setTimeout(() => {
-      // Marked before it is shown, so that a change in between can't show it twice.
-      markAnnounced(group.fresh.map(promptNoticeKey));
-      notice.current = { group, dismiss: announce(group, requestIdOf, scope) };
-    }, ANNOUNCE_AFTER_MS);
-    return () => clearTimeout(timer);
-  }, [prompts, claims, announced, visibleRequests, cards, toast, isCovered, scope, machineId]);
+    return groups[0];
+  };
+  useNotices<SecretNoticeGroup>(
+    next,
+    (shown) => shown.prompts.some(({ id }) => prompts.some((prompt) => prompt.id === id)),
+    ({ fresh }, isAnnounced) => (isAnnounced ? markAnnounced : forgetAnnounced)(fresh.map(promptNoticeKey)),
+    (group) => announce(group, requestIdOf, scope),
+  );
 }
 
 /** The secrets of other personas wait in the sidebar, which lists only those of one machine. */
@@ -140,7 +118,7 @@ function isOfOtherMachine({ machineId }: SecretPrompt, listedMachineId: string):
 function announce(
   { prompts }: SecretNoticeGroup,
   requestIdOf: (prompt: SecretPrompt) => string | null,
-  scope: string | null,
+  scope: WobbaScope,
 ): () => boolean {
   const [first] = prompts;
   if (!first) return () => false;
