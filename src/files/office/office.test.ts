@@ -122,6 +122,8 @@ it('places cells without a position one after another, and merged cells over the
 it('says where the page of a very large document ends', async () => {
   const rows = '<row><c><v>1</v></c></row>'.repeat(2001);
   expect(await buildOfficeViewerHtml('sheet', sheetOf(rows), 'a', endsAt)).toContain('>Ends at A2000<');
+  const late = sheetOf('<row r="2001"><c><v>1</v></c></row>');
+  expect(await buildOfficeViewerHtml('sheet', late, 'a', endsAt)).toContain('>Ends at GR2000<');
 
   const sheets = Array.from({ length: 51 }, (_, index) => `<sheet name="No ${index + 1}"/>`);
   const workbook = archive({ 'xl/workbook.xml': `<workbook><sheets>${sheets.join('')}</sheets></workbook>` });

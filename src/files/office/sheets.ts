@@ -87,7 +87,8 @@ export class SheetGrid {
       });
       return `<tr><th>${index + 1}</th>${drawn.join('')}</tr>`;
     });
-    const last = `${columnName(this.#columns - 1)}${this.#rows.length}`;
+    // If all values stand beyond the limits, everything up to them is empty.
+    const last = `${columnName((this.#columns || COLUMNS_MAX) - 1)}${this.#rows.length || ROWS_MAX}`;
     const rest = this.#isCut ? restNotice(endsAt(last)) : '';
     return `<table><thead><tr><th></th>${head}</tr></thead><tbody>${body.join('')}</tbody></table>${rest}`;
   }
