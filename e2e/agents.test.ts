@@ -14,7 +14,8 @@ test('an agent is defined, opened, put to work and deleted', async () => {
   await page.goto(`${app.platform.url}/machine/${app.platform.machine.id}`);
   await page.getByTestId('machine-settings-agents').click();
   await page.getByTestId('agent-new').click();
-  await page.getByTestId('agent-form-name').fill('Explorer');
+  await page.getByTestId('agent-form-name').waitFor();
+  await page.keyboard.type('Explorer');
   await page.getByTestId('agent-scope-global').click();
   await page.getByTestId('agent-create').click();
   // The machine refuses an id that exists already, and the form keeps what was typed.

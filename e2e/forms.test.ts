@@ -78,7 +78,8 @@ test('a prompt that is being written outlives its page, and a press beside its d
 
   await shown(page, 'open-scheduled-tasks').click();
   await shown(page, 'new-wobba').click();
-  await page.getByTestId('new-wobba-name').fill('Basil');
+  await page.getByTestId('new-wobba-name').waitFor();
+  await page.keyboard.type('Basil');
   await page.mouse.click(20, 400);
   await page.goBack();
   expect(await page.getByTestId('new-wobba-name').inputValue()).toBe('Basil');

@@ -141,7 +141,11 @@ test('the focus is in the composer after a card was answered, on the next option
   await expect
     .poll(() => shown('screen-settings-theme').evaluate((list) => list.scrollTop))
     .toBeGreaterThan(0);
-  await page.goBack();
+  // Back, forth and back, faster than the focus follows.
+  for (const steps of [-1, 1, -1]) {
+    await page.evaluate((by) => history.go(by), steps);
+    await shown(steps < 0 ? 'settings-theme' : 'screen-settings-theme').waitFor();
+  }
   await expect.poll(focused).toBe('settings-theme');
 });
 

@@ -2,6 +2,7 @@ import type { Locator, Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { DESKTOP, PHONE, startTestApp, type TestApp } from './support/app';
 import { chatList, openHome, send } from './support/chatList';
+import { shown } from './support/page';
 
 let app: TestApp;
 beforeEach(async () => {
@@ -79,9 +80,8 @@ test('a long press selects the paragraph under the finger, and its menu copies t
 test('a long press far down a long reply keeps the place and the selection, until the list is dragged', async () => {
   const page = await openHome(app, PHONE);
   await send(page, 'markdown');
-  await page.getByTestId('chat-abort').waitFor();
-  await page.getByTestId('chat-abort').waitFor({ state: 'detached' });
-  const reply = chatList(page).getByTestId('agent-bubble').last();
+  const reply = bubble(page, 'agent', 'That was the end of the page.');
+  await reply.waitFor();
   const replyTop = async () => (await reply.boundingBox())?.y ?? 0;
   await chatList(page).evaluate((list) => list.scrollBy(0, -100));
   const top = await replyTop();
@@ -128,6 +128,22 @@ test('with a mouse, hidden buttons ignore touches', async () => {
   expect(await isHit()).toBe(false);
   await chatList(page).getByTestId('agent-bubble').last().hover();
   await expect.poll(isHit).toBe(true);
+});
+
+test('after a reply was copied, typed words go on in the message', async () => {
+  const page = await openHome(app);
+  const reply = chatList(page).getByTestId('agent-bubble').last();
+  const composer = shown(page, 'chat-composer');
+  await composer.click();
+  await reply.click({ button: 'right' });
+  await page.getByTestId('context-menu-copy').click();
+  // The browser refuses this one too, and by then the app has copied in its other way.
+  await page.evaluate(() => navigator.clipboard.writeText('').catch(() => {}));
+  await page.keyboard.type('Thanks');
+  await reply.hover();
+  await chatList(page).getByTestId('agent-message-copy').last().click();
+  await page.keyboard.type('!');
+  expect(await composer.inputValue()).toBe('Thanks!');
 });
 
 test('on a computer with a touch screen, a long press opens the menu of a message', async () => {

@@ -54,6 +54,17 @@ test("a phone's drawer opens by a swipe from the edge, and leads to the other pe
   await page.getByTestId('push-drawer').waitFor({ state: 'hidden' });
 });
 
+test('a conversation that loads late leaves the focus to whoever searches in the sidebar', async () => {
+  const page = await openHome(app, DESKTOP);
+  await app.platform.faults.cause({ answer: { to: 'wobba-threads', delayMs: 2000 } });
+  await page.goto(`${app.platform.url}/session/short-conversation`);
+  const search = page.getByTestId('sidebar-search');
+  await search.pressSequentially('ra');
+  await page.getByTestId('conversation-short-conversation').getByTestId('chat-composer').waitFor();
+  await page.keyboard.type('in');
+  expect(await search.inputValue()).toBe('rain');
+});
+
 test('a conversation that the user has left is removed from memory', async () => {
   const page = await openHome(app, DESKTOP);
   await clickInSidebar(page, 'short-conversation');

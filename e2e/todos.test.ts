@@ -76,6 +76,8 @@ test('a new user finds the todos, adds one, renames it, completes it and deletes
 
   const details = page.getByTestId('screen-zen-view');
   await details.getByTestId('zen-title').click();
+  await page.keyboard.type(' again');
+  expect(await page.getByTestId('zen-title-input').inputValue()).toBe('Buy twine again');
   await page.getByTestId('zen-title-input').fill('Buy green twine');
   // Wherever the cursor is, the return key inserts no line break.
   await page.keyboard.press('ArrowLeft');

@@ -11,17 +11,18 @@ export function useFocusOnReturn(isInFront: boolean): void {
   useLayoutEffect(() => {
     if (!isInFront || typeof document === 'undefined') return;
     return () => {
-      opener.current = document.activeElement;
+      // Whoever leaves again at once has not got the focus back yet.
+      if (document.activeElement !== document.body) opener.current = document.activeElement;
     };
   }, [isInFront]);
   useEffect(() => {
     if (!isInFront || typeof document === 'undefined') return;
-    const { current: control } = opener;
-    // A remaining reference would keep a conversation in memory that the page no longer shows.
-    opener.current = null;
-    if (lastInputModality() !== 'keyboard' || !(control instanceof HTMLElement)) return;
     const timer = setTimeout(() => {
-      if (document.activeElement === document.body) control.focus();
+      const { current: control } = opener;
+      // A remaining reference would keep a conversation in memory that the page no longer shows.
+      opener.current = null;
+      const isFree = document.activeElement === document.body && lastInputModality() === 'keyboard';
+      if (isFree && control instanceof HTMLElement) control.focus();
     }, SECOND_PRESS_MS);
     return () => clearTimeout(timer);
   }, [isInFront]);

@@ -19,6 +19,9 @@ export function focusAtEnd(input: TextInput | null): void {
   input?.focus();
 }
 
+/** Phones do that by themselves. */
+export function placeCaretAtEnd(): void {}
+
 export function selectionOf(): TextSelection | null {
   return null;
 }

@@ -27,9 +27,13 @@ export function isComposingKey({ nativeEvent }: TextInputKeyPressEvent): boolean
   return key instanceof KeyboardEvent && (key.isComposing || key.keyCode === 229);
 }
 
-/** A browser would leave the caret before a text that stood there from the start. */
 export function focusAtEnd(input: TextInput | null): void {
   input?.focus();
+  placeCaretAtEnd(input);
+}
+
+/** A browser would leave the caret before a text that stood there from the start. */
+export function placeCaretAtEnd(input: TextInput | null): void {
   const field: unknown = input;
   if (field instanceof HTMLTextAreaElement) field.setSelectionRange(field.value.length, field.value.length);
 }

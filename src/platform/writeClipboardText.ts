@@ -15,6 +15,8 @@ export async function writeClipboardText(text: string): Promise<boolean> {
 function copyByCommand(text: string): boolean {
   const selection = getSelection();
   if (!selection) return false;
+  const { activeElement: field } = document;
+  const caret = field instanceof HTMLTextAreaElement && ([field.selectionStart, field.selectionEnd] as const);
   const previous = Array.from({ length: selection.rangeCount }, (_range, index) =>
     selection.getRangeAt(index),
   );
@@ -38,5 +40,7 @@ function copyByCommand(text: string): boolean {
   element.remove();
   selection.removeAllRanges();
   for (const range of previous) selection.addRange(range);
+  // A field keeps the focus without its caret, and would take no more letters.
+  if (caret) field.setSelectionRange(...caret);
   return isCopied;
 }

@@ -144,6 +144,8 @@ export function PaneAddressField({
         onBlur={leave}
         onKeyPress={pressKey}
         onSubmitEditing={() => goTo(editing?.suggestions[editing.selected]?.url ?? text)}
+        // `goTo` leaves the field by itself. After Enter on an empty one, the user types on.
+        blurOnSubmit={false}
         placeholder={t('browser.addressPlaceholder')}
         placeholderTextColor={colors.textSecondary}
         accessibilityLabel={t('browser.addressPlaceholder')}

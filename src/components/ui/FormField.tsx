@@ -1,8 +1,9 @@
 /** A text input with a border, and the labelled column for any control of a form. */
-import { type ReactNode, type Ref, use } from 'react';
+import { type ReactNode, type Ref, use, useImperativeHandle, useLayoutEffect, useRef } from 'react';
 import { type StyleProp, TextInput, type TextInputProps, View, type ViewStyle } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { canHover } from '@/platform/canHover';
+import { placeCaretAtEnd } from '@/platform/textField';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText, Typography } from '@/theme/typography';
 import { ControlLabel } from './controlLabel';
@@ -45,7 +46,20 @@ export type TextFieldProps = Omit<TextInputProps, 'onBlur'> & {
   containerStyle?: StyleProp<ViewStyle>;
 };
 
-export function TextField({ multiline = false, error, containerStyle, style, ...rest }: TextFieldProps) {
+export function TextField({
+  ref,
+  multiline = false,
+  autoFocus = false,
+  error,
+  containerStyle,
+  style,
+  ...rest
+}: TextFieldProps) {
+  const input = useRef<TextInput>(null);
+  useImperativeHandle<TextInput | null, TextInput | null>(ref, () => input.current, []);
+  useLayoutEffect(() => {
+    if (autoFocus) placeCaretAtEnd(input.current);
+  }, [autoFocus]);
   const { theme } = useUnistyles();
   const label = use(ControlLabel);
   const submit = use(FormSubmit);
@@ -75,6 +89,8 @@ export function TextField({ multiline = false, error, containerStyle, style, ...
         blurOnSubmit={!multiline && !canHover}
         onSubmitEditing={canHover && !multiline ? pressEnter : undefined}
         {...rest}
+        ref={input}
+        autoFocus={autoFocus}
         onChangeText={(text) => {
           noteTyping?.(true);
           rest.onChangeText?.(text);

@@ -29,7 +29,7 @@ export function ChatListHeader(props: ChatListHeaderProps) {
   const { topSpace, machineId, compact, parentThreadId, forkPointMessageId, forkPointBoundary } = props;
   const header = useRef<View>(null);
   // Whoever unfolds by keyboard what is earlier goes on there, not in the composer.
-  useLostFocus(header, () => {});
+  useLostFocus('keyboard', header, () => {});
   const [segmentCount, setSegmentCount] = useState(SEGMENTS_AT_A_TIME);
   const [isUnfolded, setUnfolded] = useState(false);
   const folded = props.foldedSegmentIds ?? [];

@@ -9,6 +9,7 @@ import { onDemand } from '@/components/ui/onDemand';
 import { useWobbaGlassTopInset } from '@/components/wobba/glassTopInset';
 import { isRunningOnMac } from '@/hooks/useDeviceClass';
 import { useLostFocus } from '@/hooks/useLostFocus';
+import { useStrayLetters } from '@/hooks/useStrayLetters';
 import { useWobbaForMainThread } from '@/sync/personas/useWobbas';
 import type { Session } from '@/sync/store/types';
 import { ui } from '@/theme/sizeTokens';
@@ -80,7 +81,10 @@ export function ThreadSessionLoaded({
   const goOnWriting = () => {
     if (!isSecretNext(sessionId)) focusComposer(sessionId);
   };
-  useLostFocus(body, goOnWriting, !paneMode);
+  useLostFocus('keyboard', body, goOnWriting);
+  // After a click, also one on the row of an archived thread, the user goes on writing.
+  useLostFocus('pointer', paneMode ? body : null, goOnWriting);
+  useStrayLetters(paneMode ? body : null, goOnWriting);
 
   // Null if no header covers the body.
   const glassInset = useWobbaGlassTopInset();

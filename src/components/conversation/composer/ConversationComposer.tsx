@@ -180,7 +180,9 @@ function useFocusOnOpening(sessionId: string, input: { current: AgentInputHandle
     // Who comes back by keyboard goes on at the control that led away, unless a prompt has been prepared meanwhile.
     const isReturn = leftKey.current === focusKey(sessionId) && lastInputModality() === 'keyboard';
     // An open panel beside the conversation gets the focus back instead, and so does an editor in it.
-    if (isDesktopWeb() && !isReturn && !isBesidePanel && !isEditing(sessionId)) input.current?.focus();
+    if (!isDesktopWeb() || isReturn || isBesidePanel || isEditing(sessionId)) return;
+    // The conversation may take long to load, and the user may search in the sidebar meanwhile.
+    if (!document.activeElement?.matches('input:not(main *)')) input.current?.focus();
   });
   useEffect(() => {
     if (!isInFront) return;

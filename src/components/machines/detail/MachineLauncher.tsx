@@ -53,7 +53,6 @@ export function MachineLauncher({
               value={text}
               onChangeText={setText}
               placeholder={t('i18nOther.customPath')}
-              editable={isReachable}
               maxHeight={FIELD_MAX_HEIGHT}
               paddingTop={ui.space[2]}
               paddingBottom={ui.space[2]}

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { Button } from '@/components/ui/Button';
 import { FormSubmit } from '@/components/ui/formSubmit';
+import { expectsKeys } from '@/hooks/useFocusVisible';
 import type { MachineAnswer } from '@/sync/ops/envelope';
 import {
   type DecisionBackend,
@@ -116,6 +117,7 @@ function EndpointEditor({ backend, busy, onSave }: EditorProps<{ url: string; mo
     <View style={styles.group}>
       <FormSubmit value={() => onSave(draft)}>
         <ProfileField
+          autoFocus={expectsKeys()}
           value={draft.url}
           onChangeText={(url) => setDraft({ ...draft, url })}
           keyboardType="url"

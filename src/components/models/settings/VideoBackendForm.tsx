@@ -3,6 +3,7 @@ import { Button } from '@/components/ui/Button';
 import { ChoicePill } from '@/components/ui/ChoicePill';
 import { FormField } from '@/components/ui/FormField';
 import { FormSubmit } from '@/components/ui/formSubmit';
+import { expectsKeys } from '@/hooks/useFocusVisible';
 import { useFeatureEnabled } from '@/live/useFeatureGates';
 import { t } from '@/text';
 import { ProfileField } from '../ProfileField';
@@ -33,6 +34,7 @@ export function VideoBackendForm({
     placeholder = label,
   ) => (
     <ProfileField
+      autoFocus={name === 'model' && expectsKeys()}
       label={label}
       value={draft[name]}
       onChangeText={(text) => onChange({ [name]: text })}

@@ -6,6 +6,7 @@ import { ChoicePill } from '@/components/ui/ChoicePill';
 import { FormField, TextField, type TextFieldProps } from '@/components/ui/FormField';
 import { FormSubmit } from '@/components/ui/formSubmit';
 import { Surface } from '@/components/ui/Surface';
+import { expectsKeys } from '@/hooks/useFocusVisible';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import type { McpServerFields } from './mcpServerForm';
@@ -69,7 +70,10 @@ export function McpServerFormCard({
         </View>
       </FormField>
       <FormSubmit value={onSave}>
-        {text('name', t('mcp.serverName'), t('i18nSettings.mcpName'), { autoCapitalize: 'sentences' })}
+        {text('name', t('mcp.serverName'), t('i18nSettings.mcpName'), {
+          autoCapitalize: 'sentences',
+          autoFocus: expectsKeys(),
+        })}
         {fields.transport === 'stdio' ? (
           <>
             {text('command', t('mcp.command'), t('mcp.commandPlaceholder'))}

@@ -6,6 +6,7 @@ import { FormSubmit } from '@/components/ui/formSubmit';
 import { Surface } from '@/components/ui/Surface';
 import { Text } from '@/components/ui/Text';
 import { useAction } from '@/hooks/useAction';
+import { expectsKeys } from '@/hooks/useFocusVisible';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
@@ -42,6 +43,7 @@ export function ScheduledTaskComposer({
       </Text>
       <FormSubmit value={create}>
         <TextField
+          autoFocus={expectsKeys()}
           value={draft.name}
           onChangeText={(name) => editDraft({ name })}
           placeholder={t('settingsScheduledTasks.newTaskNamePlaceholder')}

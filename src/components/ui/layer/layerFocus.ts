@@ -11,6 +11,9 @@ type OpenLayer = {
   requestClose: () => void;
 };
 
+const TEXT_FIELDS =
+  'textarea, select, [contenteditable=true], input:not([type=checkbox], [type=radio], [type=range])';
+
 const layers: OpenLayer[] = [];
 /** The element that last lost the focus. */
 let focusedBefore: EventTarget | null = null;
@@ -117,7 +120,16 @@ function onKey(event: KeyboardEvent): void {
     top.requestClose();
   } else if (event.key === 'Tab') {
     wrapFocus(top.element, event);
+  } else if (event.target === top.element && top.element.matches('[role=dialog]') && isStrayLetter(event)) {
+    // Whoever types as soon as a dialog opens means its first field, where this letter then appears.
+    focus(controlsIn(top.element).find((control) => control.matches(TEXT_FIELDS)));
   }
+}
+
+/** Whether a letter was typed where nothing takes it, such as on a button. */
+export function isStrayLetter({ key, ctrlKey, metaKey, defaultPrevented }: KeyboardEvent): boolean {
+  const isLetter = /^\S$/.test(key) && !ctrlKey && !metaKey && !defaultPrevented;
+  return isLetter && !document.activeElement?.matches(TEXT_FIELDS);
 }
 
 /** Moves the focus from the last control to the first and back. The browser handles all other steps. */
