@@ -68,8 +68,7 @@ test('a page beside the conversation works as in any browser', async () => {
 
   const picture = page.getByTestId('browser-screencast');
   await expect.poll(() => address.inputValue()).toContain('data:');
-  await expect.poll(() => picture.innerText()).toBe('');
-  // The page is opened after the first connection of the picture, and receives no input until then.
+  // The page is opened after the first connection of the picture. What is typed before must not become a message.
   await expect
     .poll(async () => {
       await picture.click();
@@ -78,6 +77,7 @@ test('a page beside the conversation works as in any browser', async () => {
       return address.inputValue();
     })
     .toContain('?wanted=Beans');
+  expect(await page.getByTestId('user-bubble').count()).toBe(0);
 
   // A larger window shows more of the page.
   await page.setViewportSize({ width: 1500, height: 900 });

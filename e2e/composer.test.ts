@@ -60,6 +60,8 @@ test('on a phone Enter breaks the line, and the button sends once however often 
   await page.getByTestId('live-tail').getByText('1.', { exact: true }).waitFor();
   expect(await chatList(page).getByText('essay 60000').count()).toBe(1);
   expect(await hasFocus(page)).toBe(true);
+  // Sooner, the tap would count as one of those clicks.
+  await page.waitForTimeout(600);
   await page.getByTestId('chat-abort').tap();
   await page.getByTestId('chat-send').waitFor();
 });

@@ -149,6 +149,39 @@ test('the focus is in the composer after a card was answered, on the next option
   await expect.poll(focused).toBe('settings-theme');
 });
 
+test('after a press beside all fields, letters go on where the user was, and never from a password into a message', async () => {
+  const page = await app.open(DESKTOP);
+  await signIn(page, app.platform.account);
+  const shown = (testId: string) => page.getByTestId(testId).filter({ visible: true });
+
+  await shown('new-wobba').click();
+  await shown('new-wobba-name').fill('Basil');
+  await shown('new-wobba-workdir').fill('~/herbs');
+  await page.getByRole('dialog').getByRole('heading').click();
+  await page.keyboard.type('/green');
+  expect(await shown('new-wobba-workdir').inputValue()).toBe('~/herbs/green');
+
+  await page.goto(`${app.platform.url}/session/clover-main/task-thread/clover-beans`);
+  const thread = shown('task-panel-thread');
+  await thread.getByTestId('chat-composer').waitFor();
+  const pressBeside = () => thread.getByTestId('chat-list').click({ position: { x: 4, y: 200 } });
+  await pressBeside();
+  await page.keyboard.type('beans');
+  await page.context().grantPermissions(['clipboard-read', 'clipboard-write']);
+  await page.evaluate(() => navigator.clipboard.writeText(' and peas'));
+  await pressBeside();
+  await page.keyboard.press('Control+v');
+  expect(await thread.getByTestId('chat-composer').inputValue()).toBe('beans and peas');
+
+  await page.goto(`${app.platform.url}/session/empty-conversation`);
+  await shown('chat-composer').fill('a PIN, please');
+  await page.keyboard.press('Enter');
+  await shown('secret-prompt-input').waitFor();
+  await shown('secret-prompt-purpose').click();
+  await page.keyboard.type('1234');
+  expect(await shown('chat-composer').inputValue()).toBe('');
+});
+
 test('on the desktop, links and clicked notifications open their conversation, and the host learns which one is shown', async () => {
   const page = await app.open(DESKTOP, '/desktop');
   await conversation(page, 'welcome').waitFor();

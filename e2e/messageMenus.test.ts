@@ -137,7 +137,7 @@ test('after a reply was copied, typed words go on in the message', async () => {
   await composer.click();
   await reply.click({ button: 'right' });
   await page.getByTestId('context-menu-copy').click();
-  // The browser refuses this one too, and by then the app has copied in its other way.
+  // The browser refuses the clipboard, so the app copies in another way. It is done once this second call is refused too.
   await page.evaluate(() => navigator.clipboard.writeText('').catch(() => {}));
   await page.keyboard.type('Thanks');
   await reply.hover();

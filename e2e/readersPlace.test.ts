@@ -83,6 +83,28 @@ test('what follows an answer never stands above it, not even for a moment', asyn
   expect((await watchEnd(page)).moved).toBeLessThanOrEqual(1);
 });
 
+test('what one has selected in an answer stays selected when it ends', async () => {
+  const page = await openHome(app);
+  await page.evaluate('globalThis.__name = (named) => named');
+  await streamEssay(page);
+  const third = await page
+    .getByTestId('live-tail')
+    .getByText(/^3\. /)
+    .evaluate((paragraph) => {
+      // Every paragraph ends like this.
+      const { lastChild } = paragraph;
+      const length = lastChild?.textContent?.length ?? 0;
+      if (lastChild) getSelection()?.setBaseAndExtent(lastChild, length - 1, lastChild, length);
+      return paragraph.textContent;
+    });
+  await watchEnd(page);
+  const selected = await page.evaluate(() => {
+    const paragraph = getSelection()?.anchorNode?.parentElement?.closest('[dir=auto]');
+    return [String(getSelection()), paragraph?.textContent];
+  });
+  expect(selected).toEqual(['.', third]);
+});
+
 test('whoever follows an answer never sees it disappear before its message is there', async () => {
   const page = await openHome(app);
   await page.evaluate('globalThis.__name = (named) => named');

@@ -1,7 +1,7 @@
 /** A long conversation opens on its newest messages. */
 import { beforeAll, expect, test } from '@jest/globals';
 import { screen, waitFor } from '@testing-library/react-native/pure';
-import { signIn, startApp, visit } from './support/phone';
+import { find, press, signIn, startApp, until, visit } from './support/phone';
 
 beforeAll(async () => {
   await startApp();
@@ -18,4 +18,13 @@ test('the whole first page is rendered before the list has a size', async () => 
     return data;
   });
   expect(rows.filter(isRendered).length).toBe(rows.length);
+});
+
+test('a link to a conversation shows it, whichever tab is open', async () => {
+  await visit('/');
+  await press('tab-ideas');
+  await find('screen-ideas');
+  await visit('/session/empty-conversation');
+  await until('the end of the tab', () => screen.queryAllByTestId('screen-ideas').length === 0);
+  await find('chat-composer');
 });

@@ -1,9 +1,10 @@
-/** A double tap on what an agent has drawn. In browsers, clicks are counted at the document, which phones lack. */
+/** Two taps in one place. In browsers, clicks are counted at the document, which phones lack. */
 import { expect, jest, test } from '@jest/globals';
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
-import { createElement } from 'react';
+import { createElement, useState } from 'react';
 import '@/theme/themeBootstrap';
 import { InlineUiBlock } from '@/components/generativeUi/inline/InlineUiBlock';
+import { PlainPressable } from '@/components/ui/PlainPressable';
 import { afterFrame } from '@/utils/afterFrame';
 
 const onSend = jest.fn();
@@ -40,4 +41,21 @@ test('the second tap on a drawn button counts something up, but neither sends ag
   tap('Order');
   tap('Order');
   expect(onSend.mock.calls).toEqual([['Order 2']]);
+});
+
+test('quick taps in one place remove row after row of a list that moves up', () => {
+  const List = () => {
+    const [rows, setRows] = useState(['first', 'second', 'third']);
+    return rows.map((row) =>
+      createElement(PlainPressable, {
+        key: row,
+        accessibilityLabel: row,
+        onPress: () => setRows(rows.filter((other) => other !== row)),
+      }),
+    );
+  };
+  render(createElement(List));
+  tap('first');
+  tap('second');
+  expect(screen.getAllByRole('button')).toHaveLength(1);
 });

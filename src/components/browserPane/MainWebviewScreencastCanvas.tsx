@@ -112,7 +112,8 @@ export function MainWebviewScreencastCanvas({
         }}
       />
       {text !== '' && (
-        <View style={styles.status}>
+        // A press on the page counts while it connects, and what is typed next is for the page.
+        <View style={[styles.status, !hasFailed && styles.untouchable]}>
           <Text style={styles.statusText}>{text}</Text>
           {hasFailed && (
             <Button
@@ -192,5 +193,6 @@ const styles = StyleSheet.create((theme) => ({
     padding: ui.space[6],
     pointerEvents: 'box-none',
   },
+  untouchable: { pointerEvents: 'none' },
   statusText: { ...ui.type.secondary, color: theme.colors.textSecondary, textAlign: 'center' },
 }));

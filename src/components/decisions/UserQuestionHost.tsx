@@ -57,12 +57,12 @@ function useAnnouncements(): void {
     announced.current = new Set([...announced.current, ...seen].filter((id) => known.has(id)));
     return notices.find(({ id }) => !announced.current.has(id));
   };
-  useNotices(
+  useNotices({
     next,
-    (shown) => notices.some(({ id }) => id === shown.id),
-    ({ id }, isAnnounced) => announced.current[isAnnounced ? 'add' : 'delete'](id),
-    announce,
-  );
+    isOpen: (shown) => notices.some(({ id }) => id === shown.id),
+    setAnnounced: ({ id }, isAnnounced) => announced.current[isAnnounced ? 'add' : 'delete'](id),
+    show: announce,
+  });
 }
 
 /** Leaves out the permissions that waited already when the app started. The counts in the lists tell of these. */

@@ -10,12 +10,20 @@ const ANNOUNCE_AFTER_MS = 400;
  * Shows one notice at a time, since each takes the place of the one before, which would go unseen. Dialogs and sheets come
  * first: a notice would cover their buttons, and lead to a page beneath them. One that they interrupt is shown again.
  */
-export function useNotices<Notice>(
-  next: () => Notice | undefined,
-  isOpen: (notice: Notice) => boolean,
-  setAnnounced: (notice: Notice, isAnnounced: boolean) => void,
-  show: (notice: Notice) => () => boolean,
-): void {
+export function useNotices<Notice>({
+  next,
+  isOpen,
+  setAnnounced,
+  show,
+}: {
+  /** Returns a notice that has not been announced yet. */
+  next: () => Notice | undefined;
+  /** Whether what it tells of still waits for the user. */
+  isOpen: (notice: Notice) => boolean;
+  setAnnounced: (notice: Notice, isAnnounced: boolean) => void;
+  /** Returns the function that dismisses the notice, and tells whether it still showed. */
+  show: (notice: Notice) => () => boolean;
+}): void {
   const toast = useCurrentToast();
   const isCovered = useOverlayActive();
   const shown = useRef<{ notice: Notice; dismiss: () => boolean }>(undefined);

@@ -3,12 +3,12 @@ import { createContext, use, useLayoutEffect, useState } from 'react';
 /** The key of the tool card around a view. */
 export const ToolCardContext = createContext<string | undefined>(undefined);
 
-/** Of the cards on screen, by card and part. */
+/** The counts of the cards on screen, by card and part. */
 const unfolded = new Map<string, number>();
 
 /**
- * How many times the user has asked to see more of a part of a tool card. It ends with the view. But when groups of steps
- * merge, their cards are mounted anew in another row, and go on from where they were.
+ * Counts how many times the user has asked to see more of a part of a tool card. Closing the card resets the count. When
+ * groups of steps merge, their cards are mounted anew in another row, and keep it.
  */
 export function useUnfolded(part: string): [times: number, setTimes: (times: number) => void] {
   const card = use(ToolCardContext);

@@ -72,8 +72,8 @@ export function timeOfNext(sessionId: string): number {
 }
 
 /**
- * Where a message stands that is shown again after a restart or a new page: by the machine's clock too. One that is older
- * than what is loaded stands at its beginning, but not before it, since older pages join there.
+ * When a message was written, by the machine's clock, so that it is shown in its old place again. If that place is not loaded
+ * yet, the message stands behind the first loaded row, since older pages join before that.
  */
 export function timeWritten(sessionId: string, createdAt: number): number {
   const { sessions, sessionMessages } = storage.getState();

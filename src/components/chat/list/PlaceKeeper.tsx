@@ -11,7 +11,7 @@ import {
   resolvePrependShift,
 } from '../scroll/prependAnchors';
 import { type ScrollAnchor, startScrollAnchor } from '../scroll/scrollAnchor';
-import { seenTextsOf, shiftOfTexts } from '../scroll/seenTexts';
+import { seenTextsOf, selectedWordsIn, selectWords, shiftOfTexts } from '../scroll/seenTexts';
 import type { StickToBottom } from '../scroll/stickToBottom';
 import { LIVE_TAIL_SENTINEL_ID } from './chatRows';
 
@@ -29,6 +29,8 @@ type Seen = { rows: readonly PrependAnchor[]; streamed: ReturnType<typeof seenTe
 export class PlaceKeeper extends Component<Props> {
   /** Handles the changes of height that happen without a render of the list. */
   private scrollAnchor: ScrollAnchor | null = null;
+  /** What the user has selected in the streamed answer that this update replaces. */
+  private selected: ReturnType<typeof selectedWordsIn> = null;
 
   override componentDidMount(): void {
     this.watchElement();
@@ -39,7 +41,11 @@ export class PlaceKeeper extends Component<Props> {
     // Rows that shrank have reduced the offset. Once this update adds a row, that would look as if the reader had
     // scrolled.
     stick.judgeScroll();
-    if (!element || stick.isFollowing()) return null;
+    if (!element) return null;
+    const isReplacing = streamGeneration !== previous.streamGeneration;
+    const streamedRow = isReplacing ? rowOf(element, LIVE_TAIL_SENTINEL_ID) : null;
+    this.selected = selectedWordsIn(streamedRow);
+    if (stick.isFollowing()) return null;
     // When the window is resized, the list renders before any size observer is called.
     this.scrollAnchor?.restore();
     const candidates = [...element.querySelectorAll<HTMLElement>('[data-anchor-key]')].map((row) => {
@@ -47,13 +53,13 @@ export class PlaceKeeper extends Component<Props> {
       return { key: row.dataset.anchorKey ?? '', top, height };
     });
     const rows = capturePrependAnchors(candidates, element.getBoundingClientRect().top);
-    const isReplacing = streamGeneration !== previous.streamGeneration;
-    return { rows, streamed: isReplacing ? seenTextsOf(element, rowOf(element, LIVE_TAIL_SENTINEL_ID)) : [] };
+    return { rows, streamed: seenTextsOf(element, streamedRow) };
   }
 
   override componentDidUpdate(previous: Props, _state: unknown, seen: Seen | null): void {
     const { element, stick } = this.props;
     if (element !== previous.element) this.watchElement();
+    if (element && this.selected) selectWords(element, this.selected);
     if (!element || !seen) {
       stick.contentChanged();
       return;

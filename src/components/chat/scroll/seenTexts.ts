@@ -1,6 +1,6 @@
 /**
- * Finds the texts that the reader sees again after other elements show them: those of a finished message, which takes
- * the place of the streamed answer.
+ * Finds the texts that the reader sees, or has selected, again after other elements show them: those of a finished
+ * message, which takes the place of the streamed answer.
  */
 import { readingLineOf } from './readerPlace';
 
@@ -36,6 +36,44 @@ export function shiftOfTexts(list: HTMLElement, seen: readonly SeenText[]): numb
     }
   }
   return null;
+}
+
+/** `before` counts the same words that stand before them in the row. */
+type SelectedWords = { words: string; before: number };
+
+export function selectedWordsIn(row: Element | null): SelectedWords | null {
+  const selection = getSelection();
+  if (!row || !selection || selection.isCollapsed) return null;
+  const range = selection.getRangeAt(0).cloneRange();
+  const words = range.toString();
+  if (!words || !row.contains(range.commonAncestorContainer)) return null;
+  range.collapse(true);
+  range.setStart(row, 0);
+  return { words, before: range.toString().split(words).length - 1 };
+}
+
+/** Changes nothing if the words are not there any more. */
+export function selectWords(list: HTMLElement, { words, before }: SelectedWords): void {
+  const rows = [...list.querySelectorAll('[data-anchor-key]')];
+  const row = rows.findLast(({ textContent }) => textContent.includes(words));
+  if (!row) return;
+  const earlier = row.textContent.split(words).slice(0, before + 1);
+  const from = earlier.join(words).length;
+  const range = new Range();
+  const texts = document.createTreeWalker(row, NodeFilter.SHOW_TEXT);
+  for (let at = 0, node = texts.nextNode(); node; node = texts.nextNode()) {
+    const start = from - at;
+    const end = start + words.length;
+    const { length } = node.textContent ?? '';
+    if (start >= 0 && start < length) range.setStart(node, start);
+    if (end > 0 && end <= length) range.setEnd(node, end);
+    at += length;
+  }
+  const selection = getSelection();
+  selection?.removeAllRanges();
+  selection?.addRange(range);
+  // On touch screens, browsers select nothing in a finished message: a long press has its own way there.
+  if (!String(selection)) selection?.removeAllRanges();
 }
 
 function textsIn(row: Element): Element[] {

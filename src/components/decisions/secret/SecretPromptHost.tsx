@@ -89,12 +89,13 @@ function useAnnouncements(scope: WobbaScope): void {
     markAnnounced(seen.filter((key) => !unannounced.has(key)));
     return groups[0];
   };
-  useNotices<SecretNoticeGroup>(
+  useNotices<SecretNoticeGroup>({
     next,
-    (shown) => shown.prompts.some(({ id }) => prompts.some((prompt) => prompt.id === id)),
-    ({ fresh }, isAnnounced) => (isAnnounced ? markAnnounced : forgetAnnounced)(fresh.map(promptNoticeKey)),
-    (group) => announce(group, requestIdOf, scope),
-  );
+    isOpen: (shown) => shown.prompts.some(({ id }) => prompts.some((prompt) => prompt.id === id)),
+    setAnnounced: ({ fresh }, isAnnounced) =>
+      (isAnnounced ? markAnnounced : forgetAnnounced)(fresh.map(promptNoticeKey)),
+    show: (group) => announce(group, requestIdOf, scope),
+  });
 }
 
 /** The secrets of other personas wait in the sidebar, which lists only those of one machine. */

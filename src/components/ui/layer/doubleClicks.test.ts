@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
+import { afterFrame } from '@/utils/afterFrame';
 import './doubleClicks';
 
 const click = (target: Element, init: PointerEventInit) =>
@@ -27,6 +28,17 @@ test.each([
   expect(onPress).toHaveBeenCalledTimes(isPressed ? 1 : 0);
   onPress.mockClear();
   click(button, { detail: 3 });
+  expect(onPress).toHaveBeenCalledOnce();
+});
+
+test('a finger that ticks row after row, each of which moves up, presses them all', async () => {
+  const finger = { detail: 1, pointerType: 'touch' };
+  click(addButton().button, finger);
+  await new Promise<void>(afterFrame);
+  const { button, onPress } = addButton();
+  const time = vi.spyOn(Event.prototype, 'timeStamp', 'get').mockReturnValue(performance.now() + 350);
+  click(button, { ...finger, detail: 2 });
+  time.mockRestore();
   expect(onPress).toHaveBeenCalledOnce();
 });
 

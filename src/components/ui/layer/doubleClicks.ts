@@ -11,8 +11,8 @@ export const PRESSED_ONCE = { dataSet: { once: 'press' } };
 export const CLICKED_ONCE = { dataSet: { once: 'click' } };
 
 const BUTTONS = 'button,a,[tabindex]';
-/** Phones themselves wait less for the second tap. */
-const DOUBLE_TAP_MS = 400;
+/** As long as Android waits for the second tap. Whoever ticks one row after the other, where each moves up, taps more slowly. */
+const DOUBLE_TAP_MS = 300;
 /** How far from each other the two taps of a double tap may be, in points. */
 const SAME_PLACE = 24;
 
@@ -69,9 +69,8 @@ function noteFirst(button: unknown, x: number, y: number): void {
 /** Browsers count the clicks of a mouse, but not all of them those of a finger. Those of keys and screen readers count as 0. */
 function isSecond(event: MouseEvent, countsFingers: boolean): boolean {
   const isFinger = event instanceof PointerEvent && event.pointerType === 'touch';
-  if (isFinger && !countsFingers) return false;
-  if (!isFinger || event.detail !== 1) return event.detail === 2;
-  return isDoubleTap(event.timeStamp, event.clientX, event.clientY);
+  if (!isFinger) return event.detail === 2;
+  return countsFingers && event.detail > 0 && isDoubleTap(event.timeStamp, event.clientX, event.clientY);
 }
 
 function isDoubleTap(at: number, x: number, y: number): boolean {

@@ -11,8 +11,9 @@ type OpenLayer = {
   requestClose: () => void;
 };
 
+/** A canvas shows another browser's page, which takes letters as soon as it is connected. */
 const TEXT_FIELDS =
-  'textarea, select, [contenteditable=true], input:not([type=checkbox], [type=radio], [type=range])';
+  'textarea, select, canvas, [contenteditable=true], input:not([type=checkbox], [type=radio], [type=range])';
 
 const layers: OpenLayer[] = [];
 /** The element that last lost the focus. */
@@ -121,15 +122,21 @@ function onKey(event: KeyboardEvent): void {
   } else if (event.key === 'Tab') {
     wrapFocus(top.element, event);
   } else if (event.target === top.element && top.element.matches('[role=dialog]') && isStrayLetter(event)) {
-    // Whoever types as soon as a dialog opens means its first field, where this letter then appears.
-    focus(controlsIn(top.element).find((control) => control.matches(TEXT_FIELDS)));
+    // After a press beside a field, the user goes on in that one. Whoever types as soon as a dialog opens means its first.
+    const used = focusedBefore instanceof HTMLElement && top.element.contains(focusedBefore);
+    const field = controlsIn(top.element).find((control) =>
+      used ? control === focusedBefore : control.matches(TEXT_FIELDS),
+    );
+    focus(field);
   }
 }
 
-/** Whether a letter was typed where nothing takes it, such as on a button. */
-export function isStrayLetter({ key, ctrlKey, metaKey, defaultPrevented }: KeyboardEvent): boolean {
-  const isLetter = /^\S$/.test(key) && !ctrlKey && !metaKey && !defaultPrevented;
-  return isLetter && !document.activeElement?.matches(TEXT_FIELDS);
+/** Whether a letter was typed, or text is being pasted, where nothing takes it, such as on a button. */
+export function isStrayLetter({ key, ctrlKey, altKey, metaKey, defaultPrevented }: KeyboardEvent): boolean {
+  // AltGr, which types characters such as "@", is reported as Control and Alt.
+  const isShortcut = metaKey || (ctrlKey && !altKey);
+  const isText = isShortcut ? key.toLowerCase() === 'v' : /^\S$/.test(key);
+  return isText && !defaultPrevented && !document.activeElement?.matches(TEXT_FIELDS);
 }
 
 /** Moves the focus from the last control to the first and back. The browser handles all other steps. */

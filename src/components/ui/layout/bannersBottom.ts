@@ -1,4 +1,4 @@
-/** How far the banners reach down from the top of the window, for what must not lie beneath or above them. */
+/** How far the banners reach down from the top of the window, for pages and notices that must leave them free. */
 import { create } from 'zustand';
 
 const useBottom = create(() => 0);
