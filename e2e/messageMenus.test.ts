@@ -54,7 +54,7 @@ test("the pictures in a machine's files come as thumbnails, and whole when opene
   await preview.waitFor({ state: 'detached' });
 });
 
-test('a long press selects the paragraph under the finger, and its menu copies that', async () => {
+test('a long press selects the paragraph under the finger, and its menu copies that or says why not', async () => {
   const page = await openHome(app, { ...PHONE, permissions: ['clipboard-read', 'clipboard-write'] });
   await send(page, 'Paint a picture.\n\nMake it sunny.');
   // The list keeps moving while the agent answers.
@@ -63,18 +63,27 @@ test('a long press selects the paragraph under the finger, and its menu copies t
   const paragraph = bubble(page, 'user', 'Paint a picture.').getByText('Make it sunny.');
   await paragraph.scrollIntoViewIfNeeded();
 
-  const { x = 0, y = 0 } = (await paragraph.boundingBox()) ?? {};
   const touch = await finger(page);
-  await touch('touchStart', { x: x + 8, y: y + 8 });
   const field = page.getByTestId('in-place-selection');
   const selected = () =>
     field.evaluate((area: HTMLTextAreaElement) => area.value.slice(area.selectionStart, area.selectionEnd));
-  await expect.poll(selected).toBe('Make it sunny.');
-  await touch('touchEnd');
-
-  await page.getByTestId('selection-menu-copy').tap();
-  await field.waitFor({ state: 'detached' });
+  const copyByLongPress = async () => {
+    const { x = 0, y = 0 } = (await paragraph.boundingBox()) ?? {};
+    await touch('touchStart', { x: x + 8, y: y + 8 });
+    await expect.poll(selected).toBe('Make it sunny.');
+    await touch('touchEnd');
+    await page.getByTestId('selection-menu-copy').tap();
+    await field.waitFor({ state: 'detached' });
+  };
+  await copyByLongPress();
   await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toBe('Make it sunny.');
+
+  await page.evaluate(() => {
+    navigator.clipboard.writeText = () => Promise.reject(new Error('Not in this window'));
+    document.execCommand = () => false;
+  });
+  await copyByLongPress();
+  await page.getByRole('dialog').getByText('Not in this window').waitFor();
 });
 
 test('a long press far down a long reply keeps the place and the selection, until the list is dragged', async () => {

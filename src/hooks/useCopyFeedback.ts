@@ -11,19 +11,16 @@ export const DONE_FEEDBACK_MS = 1200;
 
 export function useCopyFeedback(text: string, feedbackMs = DONE_FEEDBACK_MS) {
   const [copied, setCopied] = useBriefly<true>(feedbackMs);
-  const onCopied = () => {
-    setCopied(true);
-    announce(t('common.copied'));
-  };
-  const copy = async () => {
+  const copyPart = async (part: string) => {
     try {
-      if (await writeClipboardText(text)) onCopied();
-      else onCopyFailed();
+      if (!(await writeClipboardText(part))) return onCopyFailed();
+      setCopied(true);
+      announce(t('common.copied'));
     } catch (error) {
       onCopyFailed(error);
     }
   };
-  return { copied: copied !== null, copy, onCopied, onCopyFailed };
+  return { copied: copied !== null, copy: () => copyPart(text), copyPart };
 }
 
 function onCopyFailed(error?: unknown): void {

@@ -25,7 +25,7 @@ export function useMessageBubble(bubble: {
   const { side, sessionId, message, markdown, copyText, copyLabel, buildEntries } = bubble;
   const recordId = persistedMessageId(message);
   const badges = useMessageReactionBadges(sessionId, recordId);
-  const { copied, copy, onCopied, onCopyFailed } = useCopyFeedback(copyText);
+  const { copied, copy, copyPart } = useCopyFeedback(copyText);
   const menuEntries = () =>
     buildEntries({ key: 'copy', label: copyLabel, icon: 'copy-outline', onSelect: copy });
   const selection = useBubbleSelection({
@@ -33,8 +33,7 @@ export function useMessageBubble(bubble: {
     markdown,
     copyText,
     buildEntries: menuEntries,
-    onCopied,
-    onCopyFailed,
+    copy: copyPart,
   });
 
   const copyButton: TurnButton = {

@@ -2,8 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest';
 import { type BubbleSelectionState, createBubbleSelection } from './bubbleSelection';
 import { closeMessageSelection, flatMenuItems, useMessageSelectionStore } from './messageSelectionStore';
 
-const clipboard = vi.hoisted(() => vi.fn());
-vi.mock('@/utils/copyTextToClipboard', () => ({ copyTextToClipboard: clipboard }));
+const copy = vi.fn();
 
 const menu = () => useMessageSelectionStore.getState().menu;
 const choose = (wanted: string) =>
@@ -13,7 +12,7 @@ const choose = (wanted: string) =>
 const ON_SECOND_BLOCK = { nativeEvent: { pageY: 150 } };
 
 function bubble(owner: string) {
-  const seen = { state: null as BubbleSelectionState | null, quoted: '', copied: 0, failed: 0 };
+  const seen = { state: null as BubbleSelectionState | null, quoted: '' };
   const box = { x: 0, y: 100, width: 300, height: 66 };
   const measureBubble = vi.fn(async () => box);
   const selection = createBubbleSelection({
@@ -25,8 +24,7 @@ function bubble(owner: string) {
         { key: 'copy', label: 'Copy message', onSelect: () => {} },
         { key: 'quote', label: 'Quote', onSelect: () => Object.assign(seen, { quoted: api.selectedText() }) },
       ],
-      onCopied: () => seen.copied++,
-      onCopyFailed: () => seen.failed++,
+      copy,
     }),
     measureBubble,
     measureMarkdown: async () => box,
@@ -38,7 +36,7 @@ function bubble(owner: string) {
 
 beforeEach(() => {
   closeMessageSelection();
-  clipboard.mockReset().mockResolvedValue('copied');
+  copy.mockReset();
 });
 
 it('selects the pressed block, widens to all, and copies what is selected', async () => {
@@ -58,8 +56,8 @@ it('selects the pressed block, widens to all, and copies what is selected', asyn
   await vi.waitFor(() => expect(menu()).toMatchObject({ dragging: false, anchor: { y: 100, height: 26 } }));
 
   await choose('copy');
-  expect(clipboard).toHaveBeenCalledWith('first');
-  expect([menu(), a.seen.state, a.seen.copied]).toEqual([null, null, 1]);
+  expect(copy).toHaveBeenCalledExactlyOnceWith('first');
+  expect([menu(), a.seen.state]).toEqual([null, null]);
 });
 
 it("gives a message's own action the text that was selected, though the menu has closed", async () => {
@@ -70,14 +68,13 @@ it("gives a message's own action the text that was selected, though the menu has
   expect([menu(), a.seen.quoted]).toEqual([null, 'second']);
 });
 
-it('copies the whole message from a card, and reports when that fails', async () => {
+it('copies the whole message from a card', async () => {
   const a = bubble('a');
-  clipboard.mockResolvedValue('failed');
   await a.openMenuOnly();
   expect(menu()?.entries.map(({ key }) => key)).toEqual(['copy', 'quote']);
   await choose('copy');
-  expect(clipboard).toHaveBeenCalledWith('the whole');
-  expect(a.seen).toMatchObject({ state: null, copied: 0, failed: 1 });
+  expect(copy).toHaveBeenCalledExactlyOnceWith('the whole');
+  expect(a.seen.state).toBeNull();
 });
 
 it("ends one bubble's selection with another's menu, which the first can't close", async () => {

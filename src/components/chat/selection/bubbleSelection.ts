@@ -4,7 +4,6 @@ import type { SelectionRange } from '@/components/markdown/selection/selectionRa
 import type { LayoutRect } from '@/components/ui/layout/computeLayout';
 import { type ContextMenuEntry, isMenuItem } from '@/components/ui/menu/contextMenu';
 import { t } from '@/text';
-import { copyTextToClipboard } from '@/utils/copyTextToClipboard';
 import { closeMessageSelection, useMessageSelectionStore } from './messageSelectionStore';
 import {
   type BlockLayouts,
@@ -27,8 +26,8 @@ export type SelectableMessage = {
   /** What is copied when nothing is selected. */
   copyText: string;
   buildEntries(api: BubbleSelectionApi): readonly ContextMenuEntry[];
-  onCopied?(): void;
-  onCopyFailed?(error: unknown): void;
+  /** Also tells the user whether it worked. */
+  copy(text: string): Promise<void>;
 };
 
 /** `nonce` is another number for each start of the text field. */
@@ -121,7 +120,7 @@ export function createBubbleSelection({ message, measureBubble, measureMarkdown,
     let chosenWith: string | null = null;
     const api: BubbleSelectionApi = {
       selectedText: () => chosenWith ?? selectedText,
-      copy: () => copy(api.selectedText()),
+      copy: () => message().copy(api.selectedText() || message().copyText),
     };
     const closingFirst = (action: () => unknown) => () => {
       chosenWith = selectedText;
@@ -149,12 +148,6 @@ export function createBubbleSelection({ message, measureBubble, measureMarkdown,
         isMenuItem(entry) ? { ...entry, onSelect: closingFirst(entry.onSelect) } : entry,
       ),
     ];
-  }
-
-  async function copy(text: string): Promise<void> {
-    const { copyText, onCopied, onCopyFailed } = message();
-    if ((await copyTextToClipboard(text || copyText)) === 'copied') onCopied?.();
-    else onCopyFailed?.(new Error(t('common.copyFailed')));
   }
 
   return {

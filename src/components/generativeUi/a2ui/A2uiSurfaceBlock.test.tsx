@@ -183,19 +183,20 @@ test('a chosen tab stays while its block is replaced, but not for the same surfa
   expect(draw(plan).find('[aria-selected=true]').textContent).toBe('Day');
 });
 
-test('a control without initial data has the value that it shows', () => {
+test('a control without initial data, or with a number outside its range, has the value that it shows', () => {
   const { data, text } = draw(
     created(
       column(
         { id: 'a', component: 'Slider', min: 5, value: at('/km') },
         { id: 'b', component: 'Stepper', min: 1, value: at('/nights') },
         { id: 'c', component: 'Stepper', min: 1, value: at('/rooms') },
+        { id: 'd', component: 'Slider', min: 1, max: 5, value: at('/stars') },
       ),
-      { rooms: 3 },
+      { rooms: 3, stars: 0 },
     ),
   );
-  expect(text()).toBe('A2UI v1.0513');
-  expect(data()).toEqual({ km: 5, nights: 1, rooms: 3 });
+  expect(text()).toBe('A2UI v1.05131');
+  expect(data()).toEqual({ km: 5, nights: 1, rooms: 3, stars: 1 });
 });
 
 test('what was typed into a hidden field reaches the agent alone, and stays unread elsewhere', async () => {

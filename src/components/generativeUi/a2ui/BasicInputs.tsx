@@ -5,7 +5,6 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon } from '@/components/ui/icons/Icon';
 import { CLICKED_ONCE, PRESSED_ONCE } from '@/components/ui/layer/doubleClicks';
 import { PlainPressable } from '@/components/ui/PlainPressable';
-import { nearestStep } from '@/components/ui/sliderSteps';
 import { Text } from '@/components/ui/Text';
 import { useAnnouncedChange } from '@/hooks/useAnnouncedChange';
 import { inkOf } from '@/theme/ink';
@@ -213,7 +212,7 @@ function A2uiChoicePicker(props: A2uiViewProps) {
 function A2uiSlider(props: A2uiViewProps) {
   const min = readNumber(props, 'min', 0);
   const max = readNumber(props, 'max', 100);
-  const value = nearestStep(useShownNumber(props, min), { min, max, step: 0 });
+  const value = useShownNumber(props, min, min, max);
   return (
     <SliderField
       label={readText(props, 'label')}

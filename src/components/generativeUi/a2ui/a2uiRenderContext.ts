@@ -219,16 +219,24 @@ export function useFieldValue(props: A2uiViewProps): unknown {
 }
 
 /**
- * The number that a control shows. While the data has none, the control also writes its `initial` one: the agent gets what
- * the user sees.
+ * The number that a control shows. Where the data has none, or one outside of the range, the control also writes it: the
+ * agent gets what the user sees.
  */
-export function useShownNumber(props: A2uiViewProps, initial: number): number {
-  const isMissing = props.values.value == null;
-  const latest = useLatest({ props, initial });
+export function useShownNumber(
+  props: A2uiViewProps,
+  initial: number,
+  min = Number.NEGATIVE_INFINITY,
+  max = Number.POSITIVE_INFINITY,
+): number {
+  const { value } = props.values;
+  const given = value == null ? initial : readNumber(props, 'value', initial);
+  const shown = Math.max(min, Math.min(max, given));
+  const isOther = shown !== value;
+  const latest = useLatest(props);
   useLayoutEffect(() => {
-    if (isMissing) writeBoundValue(latest.current.props, latest.current.initial);
-  }, [isMissing, latest]);
-  return isMissing ? initial : readNumber(props, 'value', initial);
+    if (isOther) writeBoundValue(latest.current, shown);
+  }, [isOther, shown, latest]);
+  return shown;
 }
 
 /**

@@ -63,14 +63,16 @@ const press = (label: string) => act(async () => button(label).click());
 
 test("a panel appears once it is complete, and keeps the user's values when it changes", async () => {
   const stepper = { type: 'stepper', bind: 'n', label: 'N', min: 1 };
-  const source = JSON.stringify([stepper, '{n} of them']);
+  const pick = { type: 'row', children: [{ type: 'button', label: 'Pick', set: { seat: "'A1'" } }] };
+  const source = JSON.stringify([stepper, pick, '{n} of them: {seat}.']);
   await draw(source, { incomplete: true });
   expect(shown()).toBe('');
   await draw(source);
   await press('increase');
-  expect(shown()).toContain('2 of them');
-  await draw(JSON.stringify([stepper, 'now {n}']));
-  expect(shown()).toContain('now 2');
+  expect(shown()).toContain('2 of them: .');
+  await press('Pick');
+  await draw(JSON.stringify([stepper, pick, 'now {n}, {seat}']));
+  expect(shown()).toContain('now 2, A1');
 });
 
 test.each([

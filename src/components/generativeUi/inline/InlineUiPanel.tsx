@@ -7,9 +7,9 @@ import { Fallback } from './InlineUiFallback';
 import { createPanelState, keepValues, restoreValues } from './panelState';
 import { claimStreamedValues, rememberValues, valuesSetBefore } from './setValues';
 import { renderChildren } from './UiNodeView';
-import { collectBindings } from './uiBindings';
+import { collectBindings, namesSetIn } from './uiBindings';
 import type { UiRenderContext } from './uiContext';
-import type { UiScope } from './uiExpression';
+import { extendScope, type UiScope } from './uiExpression';
 import { hasType, parseUiSpec, type UiNode, type UiSpec } from './uiSpec';
 
 type InlineUiPanelProps = {
@@ -80,5 +80,7 @@ function PanelBody({ source, spec, actions, index, width }: InlineUiPanelProps &
 }
 
 function seedOf({ state, body }: UiSpec): UiScope {
-  return collectBindings(body, Object.fromEntries(Object.entries(state)));
+  // A panel restores only names that its seed has, and templates show an unknown name as it is written.
+  const unset = Object.fromEntries(namesSetIn(body).map((name) => [name, null]));
+  return extendScope(unset, collectBindings(body, Object.fromEntries(Object.entries(state))));
 }

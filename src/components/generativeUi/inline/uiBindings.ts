@@ -1,5 +1,6 @@
+import { asJsonObject } from '@/utils/json';
 import type { UiNode } from './uiSpec';
-import { asOptions, asText, typedNumber } from './uiValues';
+import { asOptions, asText, finiteNumber, typedNumber } from './uiValues';
 
 /** Adds the initial values of the bound controls to those that the seed already contains. */
 export function collectBindings(
@@ -7,11 +8,9 @@ export function collectBindings(
   seed: Record<string, unknown> = {},
 ): Record<string, unknown> {
   for (const node of nodes) {
-    const { type, bind, children = [], tabs = [] } = node;
-    // These two would show a number all the same.
-    const isEmpty = (name: string) => (type === 'slider' || type === 'stepper') && seed[name] === null;
-    if (typeof bind === 'string' && (!Object.hasOwn(seed, bind) || isEmpty(bind))) {
-      const value = initialValue(node);
+    const { bind, children = [], tabs = [] } = node;
+    if (typeof bind === 'string') {
+      const value = Object.hasOwn(seed, bind) ? shownOf(seed[bind], node) : initialValue(node);
       // An assignment to "__proto__" would change the prototype.
       if (value !== undefined) Object.defineProperty(seed, bind, { value, ...ORDINARY });
     }
@@ -19,6 +18,22 @@ export function collectBindings(
     for (const tab of tabs) collectBindings(tab.children, seed);
   }
   return seed;
+}
+
+/** The names that buttons set. */
+export function namesSetIn(nodes: readonly UiNode[]): string[] {
+  return nodes.flatMap(({ set, children = [], tabs = [] }) => [
+    ...Object.keys(asJsonObject(set)),
+    ...namesSetIn([...children, ...tabs.flatMap((tab) => tab.children)]),
+  ]);
+}
+
+/** A value of the seed as the control shows it: the agent gets a number where the user sees one, even if it is a text here. */
+function shownOf(value: unknown, node: UiNode): unknown {
+  if (node.type === 'slider' || node.type === 'stepper') {
+    return finiteNumber(value ?? undefined) ?? initialValue(node);
+  }
+  return node.type === 'input' && node.numeric ? initialValue({ ...node, value }) : value;
 }
 
 const ORDINARY = { enumerable: true, configurable: true, writable: true };

@@ -75,15 +75,17 @@ test('bound controls begin with the first value in the document', () => {
       { type: 'select', bind: 'chosen', multiple: true, options: ['x', 'y'], value: 'y' },
       { type: 'input', bind: 'amount', numeric: true, value: '1000' },
       { type: 'input', bind: 'count', numeric: true, value: 20 },
+      { type: 'input', bind: 'price', numeric: true },
       { type: 'stepper', bind: 'unknown', min: 1 },
       { type: 'checklist', bind: 'list', value: ['a'] },
       { type: 'toggle', bind: '__proto__', value: true },
     ]),
   );
-  const seed = collectBindings(body, { n: 3, unknown: null });
+  const seed = collectBindings(body, { n: '3', unknown: null, price: '9.5' });
   expect(Object.entries(seed)).toEqual([
     ['n', 3],
     ['unknown', 1],
+    ['price', 9.5],
     ['templated', 2],
     ['tab', 'A'],
     ['q', 'a'],
