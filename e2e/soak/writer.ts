@@ -18,6 +18,8 @@ const PRESSED_WITHIN_MS = 60_000;
 /** What one writes in a row while the agent is busy or its computer away. */
 const WRITTEN_IN_A_ROW = 4;
 const RESENT_AFTER_MS = 30_000;
+const HOVERED_WITHIN_MS = 3_000;
+const HOVERS_MAX = 10;
 const MB = 1_000_000;
 
 export class Writer {
@@ -140,8 +142,15 @@ export class Writer {
       const text = await failed.first().getByTestId('user-bubble').innerText();
       this.#sentAgain.add(text);
       const message = failed.filter({ hasText: text });
-      await message.hover();
-      await message.getByTestId('user-message-resend').click();
+      // The button shows only while the mouse is over the message, and the list may move meanwhile.
+      for (let tries = 0, isPressed = false; !isPressed && tries < HOVERS_MAX; tries++) {
+        await message.hover();
+        const press = message.getByTestId('user-message-resend').click({ timeout: HOVERED_WITHIN_MS });
+        isPressed = await press.then(
+          () => true,
+          () => false,
+        );
+      }
       // `waitFor` would first close the dialog that it waits for.
       const deadline = Date.now() + RESENT_AFTER_MS;
       while ((await message.count()) && !(await this.#refusal.isVisible())) {
