@@ -199,6 +199,60 @@ test('a control without initial data, or with a number outside its range, has th
   expect(data()).toEqual({ km: 5, nights: 1, rooms: 3, stars: 1 });
 });
 
+test('of several controls for one value, the one in use decides', async () => {
+  const amount = { value: at('/amount') };
+  const { data, type, press, find } = draw(
+    created(
+      column(
+        { id: 'a', component: 'TextField', variant: 'number', ...amount },
+        { id: 'b', component: 'Slider', min: 100, max: 1000, ...amount },
+        { id: 'c', component: 'Slider', max: 10, ...amount },
+        { id: 'd', component: 'Stepper', ...amount },
+      ),
+      { amount: 300 },
+    ),
+  );
+  await type('7');
+  expect(data()).toEqual({ amount: 7 });
+  await press('increase');
+  expect([data(), find('input').getAttribute('value')]).toEqual([{ amount: 8 }, '8']);
+});
+
+test('a slider whose range has changed writes the number that it now shows', async () => {
+  const { data, press } = draw(
+    created(
+      column(
+        { id: 'guests', component: 'Stepper', value: at('/guests') },
+        { id: 'beds', component: 'Slider', min: at('/guests'), max: 9, value: at('/beds') },
+      ),
+      { guests: 1 },
+    ),
+  );
+  expect(data()).toEqual({ guests: 1, beds: 1 });
+  await press('increase');
+  expect(data()).toEqual({ guests: 2, beds: 2 });
+});
+
+test.each([
+  ['a short secret', '12', undefined],
+  ['a secret that is corrected in a field that shows it', 'sesame', 'open sesame'],
+])('%s stays hidden', async (_, typed, corrected) => {
+  const userMessage = { '@call': 'formatString', args: { value: 'It is ${/pin}.' } };
+  const { type, press, onSend } = draw(
+    created(
+      column(
+        { id: 'hidden', component: 'TextField', variant: 'obscured', value: at('/pin') },
+        { id: 'shown', component: 'TextField', value: at('/pin') },
+        { id: 'send', component: 'Button', label: 'Send', action: { event: { userMessage } } },
+      ),
+    ),
+  );
+  await type(typed);
+  if (corrected) await type(corrected, 'input:not([type=password])');
+  await press('Send');
+  expect(onSend.mock.calls).toEqual([['It is ••••••.']]);
+});
+
 test('what was typed into a hidden field reaches the agent alone, and stays unread elsewhere', async () => {
   const event = (name: string, context: object) => ({
     event: { name, userMessage: { '@call': 'formatString', args: { value: `${name} as \${/pw}` } }, context },
@@ -435,16 +489,20 @@ test('pictures and links lead only to secure addresses', async () => {
   expect(onOpenUrl).toHaveBeenCalledExactlyOnceWith('https://example.com/film');
 });
 
-test('a button opens its dialog', async () => {
-  const { press } = draw(
+test('a button opens its dialog, and one in the dialog sends and closes it', async () => {
+  const { press, onSend } = draw(
     created([
       { id: 'root', component: 'Modal', title: 'About', trigger: 'more', content: 'words' },
       { id: 'more', component: 'Button', label: 'More' },
-      { id: 'words', component: 'Text', text: 'All of it' },
+      { id: 'words', component: 'Button', label: 'Send it', action: { event: { userMessage: 'Sent.' } } },
     ]),
   );
+  const dialog = () => document.querySelector('[role=dialog]')?.textContent;
   await press('More');
-  expect(document.querySelector('[role=dialog]')?.textContent).toContain('All of it');
+  expect(dialog()).toContain('Send it');
+  await press('Send it');
+  expect(onSend.mock.calls).toEqual([['Sent.']]);
+  await vi.waitFor(() => expect(dialog()).toBeUndefined());
 });
 
 test('numbers are formatted as in the workbench', async () => {

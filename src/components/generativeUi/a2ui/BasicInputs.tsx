@@ -3,7 +3,7 @@ import type { ComponentType } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon } from '@/components/ui/icons/Icon';
-import { CLICKED_ONCE, PRESSED_ONCE } from '@/components/ui/layer/doubleClicks';
+import { PRESSED_ONCE } from '@/components/ui/layer/doubleClicks';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import { useAnnouncedChange } from '@/hooks/useAnnouncedChange';
@@ -52,11 +52,12 @@ function A2uiButton(props: A2uiViewProps) {
     endWait(props);
     rctx.onTrigger?.();
     dispatchAction(props);
+    if (sendsEvent(comp.action) && !rctx.onTrigger) rctx.onSent?.();
   };
   return (
     <View style={styles.buttonPlace}>
       <PlainPressable
-        {...(changesData(comp.action) ? CLICKED_ONCE : PRESSED_ONCE)}
+        {...(!changesData(comp.action) && PRESSED_ONCE)}
         onPress={press}
         disabled={isDisabled}
         style={[
@@ -179,7 +180,7 @@ function A2uiCheckBox(props: A2uiViewProps) {
   return (
     <ToggleField
       label={readText(props, 'label')}
-      value={Boolean(props.values.value)}
+      value={props.values.value !== 'false' && Boolean(props.values.value)}
       onChange={(checked) => writeBoundValue(props, checked)}
     />
   );

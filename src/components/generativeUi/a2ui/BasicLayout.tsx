@@ -135,7 +135,13 @@ export function A2uiModal(props: A2uiViewProps) {
       >
         <AppModalHeader title={title || DETAILS} onClose={close} />
         <AppModalBody contentContainerStyle={styles.dialog}>
-          {renderChildList([comp.content], { ...rctx, axis: 'column', ink: undefined, onTrigger: undefined })}
+          {renderChildList([comp.content], {
+            ...rctx,
+            axis: 'column',
+            ink: undefined,
+            onTrigger: undefined,
+            onSent: close,
+          })}
         </AppModalBody>
       </AppModal>
     </>

@@ -17,7 +17,7 @@ import { createItemKeys } from './childKeys';
 import { resolveDataPointer } from './dataPointer';
 import { type A2uiEvaluationContext, evaluateChecks, evaluateDynamicValue } from './functions';
 import { childTemplate, listAt, TEMPLATE_MAX_ITEMS } from './surfaceSize';
-import { holdsPrivateData, noteTyped, readsSecret } from './typedData';
+import { holdsPrivateData, noteMoved, noteTyped } from './typedData';
 
 export type A2uiRenderContext = {
   surfaceId: string;
@@ -41,6 +41,8 @@ export type A2uiRenderContext = {
   ink?: string;
   /** A press also calls this when the button opens a dialog. */
   onTrigger?: () => void;
+  /** Closes the dialog around a button, which would cover the message that a press has sent. */
+  onSent?: () => void;
   /**
    * Renders a component by its id. It is part of the context because it imports all views, which in turn render their
    * children with it.
@@ -176,18 +178,32 @@ export function readNumber({ values }: A2uiReading, name: string, fallback: numb
   return asNum(values[name], fallback);
 }
 
+/** Writes the value that the user has chosen in a control. */
+export function writeBoundValue(props: A2uiViewProps, value: unknown): void {
+  leaveField();
+  write(props, value);
+}
+
+/** What a control has written last, and which one, by the surface and the path. */
+const written = new WeakMap<A2uiSurfaceStore, Map<string, { place: string; value: unknown }>>();
+
+function keyOfValue({ comp, rctx: { surfaceId, scopePath } }: A2uiViewProps): string {
+  return isDataBinding(comp.value)
+    ? `${surfaceId} ${resolveDataPointer(comp.value['@path'], scopePath)}`
+    : '';
+}
+
 /** Writes the value of a control that is bound to a path. Any other control can't be changed. */
-export function writeBoundValue({ comp, rctx }: A2uiViewProps, value: unknown): void {
-  const { value: binding, options } = comp;
-  const { store, surfaceId, scopePath, itemIndex } = rctx;
+function write(props: A2uiViewProps, value: unknown): void {
+  const { value: binding, options } = props.comp;
+  const { store, surfaceId, scopePath, itemIndex } = props.rctx;
   if (!isDataBinding(binding)) return;
-  const pointer = resolveDataPointer(binding['@path'], scopePath);
   const dataModel = store.getSurface(surfaceId)?.dataModel ?? {};
   // A choice may consist of what was typed into a hidden field.
-  if (readsSecret(store, surfaceId, options, { dataModel, scopePath, itemIndex, allowActivation: true })) {
-    noteTyped(store, surfaceId, pointer);
-  }
-  store.setAtPointer(surfaceId, pointer, value);
+  noteMoved(store, surfaceId, options, { dataModel, scopePath, itemIndex, allowActivation: true });
+  const latest = { place: placeOf(props), value };
+  written.set(store, (written.get(store) ?? new Map()).set(keyOfValue(props), latest));
+  store.setAtPointer(surfaceId, binding['@path'], value, scopePath);
 }
 
 /** The field that the user is typing into. It keeps their words until they leave it or press something. */
@@ -198,10 +214,12 @@ export function writeTyped(props: A2uiViewProps, typed: string | number): void {
   const { comp, values, rctx } = props;
   const { store, surfaceId, scopePath } = rctx;
   if (!isDataBinding(comp.value)) return;
-  inUse = { store, place: placeOf(props), typed };
+  const place = placeOf(props);
+  inUse = { store, place, typed };
+  const pointer = resolveDataPointer(comp.value['@path'], scopePath);
   const isHidden = values.variant === 'obscured';
-  noteTyped(store, surfaceId, isHidden ? resolveDataPointer(comp.value['@path'], scopePath) : undefined);
-  writeBoundValue(props, typed);
+  noteTyped(store, surfaceId, isHidden ? { field: place, text: String(typed), pointer } : undefined);
+  write(props, typed);
 }
 
 export function leaveField(): void {
@@ -219,8 +237,8 @@ export function useFieldValue(props: A2uiViewProps): unknown {
 }
 
 /**
- * The number that a control shows. Where the data has none, or one outside of the range, the control also writes it: the
- * agent gets what the user sees.
+ * The number that a control shows. Where the agent's data has none, or one outside of the range, the control also writes it:
+ * the agent gets what the user sees. What another control has written stays, since both would go on correcting each other.
  */
 export function useShownNumber(
   props: A2uiViewProps,
@@ -231,11 +249,13 @@ export function useShownNumber(
   const { value } = props.values;
   const given = value == null ? initial : readNumber(props, 'value', initial);
   const shown = Math.max(min, Math.min(max, given));
-  const isOther = shown !== value;
   const latest = useLatest(props);
   useLayoutEffect(() => {
-    if (isOther) writeBoundValue(latest.current, shown);
-  }, [isOther, shown, latest]);
+    const props = latest.current;
+    const last = written.get(props.rctx.store)?.get(keyOfValue(props));
+    const isFromOther = value != null && value === last?.value && last.place !== placeOf(props);
+    if (shown !== value && !isFromOther) write(props, shown);
+  }, [shown, value, latest]);
   return shown;
 }
 

@@ -119,16 +119,15 @@ test('a call begins when the user agrees: one that they refuse replaces no other
 test('a call that contains what was typed into a hidden field says so', async () => {
   const callMcpTool = vi.fn(async () => '');
   const { call, store } = surface({ callMcpTool });
-  noteTyped(store, 'trip', '/weather');
-  // As short as this, it also occurs elsewhere.
-  store.setAtPointer('trip', '/weather', '2');
+  noteTyped(store, 'trip', { field: 'password', text: 'open sesame' });
+  store.setAtPointer('trip', '/weather', 'open sesame');
   for (const path of ['/nights', '/weather']) {
     await call('callMcpTool', { name: 'weather', arguments: { about: { '@path': path } } });
   }
   const consent = { onStart: expect.any(Function) };
   expect(callMcpTool.mock.calls).toEqual([
     ['weather', { about: 2 }, { ...consent, holdsSecret: false }],
-    ['weather', { about: '2' }, { ...consent, holdsSecret: true }],
+    ['weather', { about: 'open sesame' }, { ...consent, holdsSecret: true }],
   ]);
 });
 

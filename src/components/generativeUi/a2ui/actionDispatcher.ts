@@ -10,7 +10,7 @@ import { itemText } from '../inline/uiValues';
 import { formatBridgeMessage } from '../sandbox/submitEnvelope';
 import { type A2uiActionMessage, buildActionMessage, isFunctionCall } from './a2uiMessages';
 import type { A2uiSurfaceStore } from './a2uiSurfaceStore';
-import { resolveDataPointer, setByPointer } from './dataPointer';
+import { resolveDataPointer } from './dataPointer';
 import {
   type A2uiEvaluationContext,
   evaluateArgs,
@@ -18,7 +18,7 @@ import {
   evaluateSyncFunctionCall,
 } from './functions';
 import { getFunctionDefinition } from './localFunctions';
-import { noteMoved, openContext, readsSecret } from './typedData';
+import { noteMoved, openContext } from './typedData';
 
 type Args = Record<string, unknown>;
 
@@ -86,6 +86,22 @@ export function createActionDispatcher(hooks: A2uiDispatcherHooks) {
     return message;
   };
 
+  const updateData = (surfaceId: string, { updates, path, value }: Args, scopePath: string) => {
+    if (Array.isArray(updates)) {
+      for (const update of updates) {
+        if (isJsonObject(update) && typeof update.path === 'string') {
+          setData(surfaceId, update.path, update.value);
+        }
+      }
+    } else if (isJsonObject(updates)) {
+      for (const [name, newValue] of Object.entries(updates)) {
+        setData(surfaceId, resolveDataPointer(name, scopePath), newValue);
+      }
+    } else if (typeof path === 'string') {
+      setData(surfaceId, resolveDataPointer(path, scopePath), value);
+    }
+  };
+
   const callMachine = async (
     surfaceId: string,
     fnName: string,
@@ -147,24 +163,18 @@ export function createActionDispatcher(hooks: A2uiDispatcherHooks) {
         throw new Error(`INVALID_FUNCTION_CALL: "${name}" requires user activation`);
       }
       const args = evaluateArgs(functionCall.args, context);
-      const holdsSecret = () => readsSecret(store, surfaceId, functionCall.args, context);
+      const holdsSecret = () =>
+        !plainDataEqual(args, evaluateArgs(functionCall.args, openContext(store, surfaceId, context)));
       switch (definition?.name) {
         case 'openUrl': {
           const url = itemText(args.url).trim();
           if (/^https:\/\//i.test(url)) hooks.onOpenUrl?.(url);
           return true;
         }
-        case 'updateDataModel': {
-          const dataAfter = (values: Args) =>
-            writesOf(values, scopePath).reduce<unknown>(
-              (data, { path, value }) => setByPointer(data, path, value, { deleteOnNull: true }),
-              context.dataModel,
-            );
-          const openArgs = evaluateArgs(functionCall.args, openContext(store, surfaceId, context));
-          noteMoved(store, surfaceId, dataAfter(args), dataAfter(openArgs));
-          for (const { path, value } of writesOf(args, scopePath)) setData(surfaceId, path, value);
+        case 'updateDataModel':
+          noteMoved(store, surfaceId, functionCall.args, context);
+          updateData(surfaceId, args, scopePath);
           return true;
-        }
         case 'callMcpTool': {
           const { callMcpTool } = hooks;
           const tool = itemText(args.name);
@@ -195,21 +205,4 @@ export function createActionDispatcher(hooks: A2uiDispatcherHooks) {
       }
     },
   };
-}
-
-/** What the function "updateDataModel" writes, and where. */
-function writesOf({ updates, path, value }: Args, scopePath: string): { path: string; value: unknown }[] {
-  if (Array.isArray(updates)) {
-    return updates.flatMap((update) =>
-      isJsonObject(update) && typeof update.path === 'string'
-        ? { path: update.path, value: update.value }
-        : [],
-    );
-  }
-  const named = isJsonObject(updates)
-    ? Object.entries(updates)
-    : typeof path === 'string'
-      ? [[path, value] as const]
-      : [];
-  return named.map(([name, newValue]) => ({ path: resolveDataPointer(name, scopePath), value: newValue }));
 }

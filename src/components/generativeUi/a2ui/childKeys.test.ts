@@ -12,6 +12,7 @@ test.each<[string, unknown[], unknown[], unknown[], (number | 'new')[]]>([
   ['have ids, and are removed', [ann, bob], [ann, bob], [bob], [1]],
   ['have ids, and are replaced', [ann, bob], [ann, bob], [{ id: 2 }, bob], ['new', 1]],
   ['have the same id', [ann, ann], [ann, ann], [ann, ann, ann], [0, 1, 'new']],
+  ['are named like the second of others', ['A', 'A 2', 'A'], ['A', 'A 2', 'A'], ['A 2', 'A'], [1, 0]],
 ])('items that %s are told apart', (_, written, changed, after, expected) => {
   const keysOf = createItemKeys();
   const before = keysOf(written, written);

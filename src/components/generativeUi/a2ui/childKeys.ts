@@ -5,11 +5,13 @@ import { itemText } from '../inline/uiValues';
 /** A name that occurs again gets its index. */
 export function uniqueNames(names: readonly unknown[]): string[] {
   const known = new Set<string>();
-  return names.map((given, index) => {
-    const name = known.has(itemText(given)) ? `${itemText(given)} ${index}` : itemText(given);
-    known.add(name);
-    return name;
-  });
+  return names.map((given, index) => addUnique(known, itemText(given), index));
+}
+
+function addUnique(known: Set<string>, name: string, index: number): string {
+  if (known.has(name)) return addUnique(known, `${name} ${index}`, index);
+  known.add(name);
+  return name;
 }
 
 /** Precedes the id or key that an item has of its own. */
@@ -49,8 +51,8 @@ function nextKeys(
       const [oldName = '', oldKey] = previous[index] ?? [];
       // The agent has changed the content of the item at this place.
       const isSameItem = !name.startsWith(OWN) && !current.has(oldName);
-      const newKey = taken.has(name) ? `${name} ${index}` : name;
-      return [name, before.get(name) ?? (isSameItem && oldKey ? oldKey : newKey)];
+      const key = before.get(name) ?? (isSameItem ? oldKey : undefined);
+      return [name, key ?? addUnique(taken, name, index)];
     }),
   );
 }

@@ -3,8 +3,7 @@
  * data could pass it on, and what goes into a hidden field must not be read anywhere else.
  */
 import { HIDDEN_VALUE } from '@/utils/hiddenValues';
-import { asJsonObject } from '@/utils/json';
-import { plainDataEqual } from '@/utils/plainDataEqual';
+import { asJsonObject, isJsonObject } from '@/utils/json';
 import { rememberEach } from '@/utils/remember';
 import type { A2uiSurfaceStore } from './a2uiSurfaceStore';
 import { getByPointer, setByPointer } from './dataPointer';
@@ -12,50 +11,42 @@ import { type A2uiEvaluationContext, evaluateDynamicValue } from './functions';
 
 type DataModel = Readonly<Record<string, unknown>>;
 
-/** The pointers to what was typed into hidden fields, and to what an action has made of it. */
-type SecretPlaces = ReadonlySet<string>;
+/** The text is still known when an action has moved or cleared it, and the pointer when another field has changed the text. */
+type Secret = { text: string; pointer?: string };
 
-const NO_SECRETS: SecretPlaces = new Set();
+/** What was typed into hidden fields, by field. */
+export type TypedSecrets = ReadonlyMap<string, Secret>;
 
-const surfaces = new WeakMap<A2uiSurfaceStore, Map<string, SecretPlaces>>();
+const NO_SECRETS: TypedSecrets = new Map();
+
+const surfaces = new WeakMap<A2uiSurfaceStore, Map<string, TypedSecrets>>();
 
 /** Call this before the surface's data changes, since the surface renders at once. */
-export function noteTyped(store: A2uiSurfaceStore, surfaceId: string, secretPlace?: string): void {
-  const known = surfaces.get(store) ?? new Map<string, SecretPlaces>();
-  const places = known.get(surfaceId) ?? NO_SECRETS;
-  const isNew = secretPlace !== undefined && !places.has(secretPlace);
-  surfaces.set(store, known.set(surfaceId, isNew ? new Set([...places, secretPlace]) : places));
-}
-
-/** Notes each part of the data that would be another one if nobody had typed the secrets. */
-export function noteMoved(
+export function noteTyped(
   store: A2uiSurfaceStore,
   surfaceId: string,
-  value: unknown,
-  openValue: unknown,
-  place = '',
+  secret?: Secret & { field: string },
 ): void {
-  if (plainDataEqual(value, openValue)) return;
-  if (typeof value !== 'object' || value === null) noteTyped(store, surfaceId, place);
-  else {
-    for (const [name, part] of Object.entries(value)) {
-      noteMoved(store, surfaceId, part, getByPointer(openValue, name), `${place}/${name}`);
-    }
-  }
+  const known = surfaces.get(store) ?? new Map<string, TypedSecrets>();
+  const secrets = known.get(surfaceId) ?? NO_SECRETS;
+  surfaces.set(store, known.set(surfaceId, secret ? new Map([...secrets, [secret.field, secret]]) : secrets));
 }
 
-/** Whether what an agent has written has another value than if nobody had typed the secrets. */
-export function readsSecret(
+export function typedSecrets(store: A2uiSurfaceStore, surfaceId: string): TypedSecrets {
+  return surfaces.get(store)?.get(surfaceId) ?? NO_SECRETS;
+}
+
+/** Call this before `written` is evaluated into the data. It may contain parts of the secrets, or change their letters. */
+export function noteMoved(
   store: A2uiSurfaceStore,
   surfaceId: string,
   written: unknown,
   context: A2uiEvaluationContext,
-): boolean {
+): void {
+  if (typedSecrets(store, surfaceId).size === 0) return;
   const open = openContext(store, surfaceId, context);
-  return (
-    open.dataModel !== context.dataModel &&
-    !plainDataEqual(evaluateDynamicValue(written, context), evaluateDynamicValue(written, open))
-  );
+  const moved = differingTexts(evaluateDynamicValue(written, context), evaluateDynamicValue(written, open));
+  for (const text of moved) noteTyped(store, surfaceId, { field: `copy ${text}`, text });
 }
 
 /** The context in which a value is computed as if nobody had typed the secrets. */
@@ -64,7 +55,15 @@ export function openContext(
   surfaceId: string,
   context: A2uiEvaluationContext,
 ): A2uiEvaluationContext {
-  return { ...context, dataModel: withoutSecrets(store, surfaceId, context.dataModel) };
+  return { ...context, dataModel: withoutSecrets(context.dataModel, typedSecrets(store, surfaceId)) };
+}
+
+function differingTexts(value: unknown, other: unknown): string[] {
+  if (value === other) return [];
+  if (typeof value === 'string' || typeof value === 'number') return [String(value)];
+  if (typeof value !== 'object' || value === null) return [];
+  const others = new Map(Object.entries(other ?? {}));
+  return Object.entries(value).flatMap(([name, part]) => differingTexts(part, others.get(name)));
 }
 
 /** Whether the surface's data may contain what the user has typed, or what the user's machine has answered. */
@@ -79,19 +78,32 @@ export function holdsAnswers(store: A2uiSurfaceStore, surfaceId: string): boolea
   return store.getSurface(surfaceId)?.lastRpcMeta !== undefined;
 }
 
-/** The same data as if nobody had typed the secrets. */
-export function withoutSecrets(store: A2uiSurfaceStore, surfaceId: string, dataModel: DataModel): DataModel {
-  const places = surfaces.get(store)?.get(surfaceId) ?? NO_SECRETS;
-  return places.size > 0 ? hideEach(places)(dataModel) : dataModel;
+/** Copies of a shorter text are not found, since the same text also occurs by chance. Its own field stays hidden. */
+const SECRET_MIN_CHARS = 3;
+
+/** The same data as if nobody had typed the secrets, also where an action has copied them. */
+export function withoutSecrets(dataModel: DataModel, secrets: TypedSecrets): DataModel {
+  return secrets.size > 0 ? hideEach(secrets)(dataModel) : dataModel;
 }
 
 /** Returns the same object for the same data: a page in the surface receives its data again when the object changes. */
-const hideEach = rememberEach((places: SecretPlaces) =>
-  rememberEach((dataModel: DataModel) =>
+const hideEach = rememberEach((secrets: TypedSecrets) => {
+  const typed = [...secrets.values()];
+  const texts = new Set(typed.map(({ text }) => text).filter((text) => text.length >= SECRET_MIN_CHARS));
+  const hide = (value: unknown): unknown => {
+    if (typeof value === 'string' || typeof value === 'number') {
+      return texts.has(String(value)) ? HIDDEN_VALUE : value;
+    }
+    if (Array.isArray(value)) return value.map(hide);
+    return isJsonObject(value) ? hideAll(value) : value;
+  };
+  const hideAll = (record: DataModel) =>
+    Object.fromEntries(Object.entries(record).map(([name, value]) => [name, hide(value)]));
+  return rememberEach((dataModel: DataModel) =>
     asJsonObject(
-      [...places]
-        .filter((place) => getByPointer(dataModel, place))
-        .reduce<unknown>((data, place) => setByPointer(data, place, HIDDEN_VALUE), dataModel),
+      typed
+        .flatMap(({ pointer }) => (pointer && getByPointer(dataModel, pointer) ? pointer : []))
+        .reduce<unknown>((data, place) => setByPointer(data, place, HIDDEN_VALUE), hideAll(dataModel)),
     ),
-  ),
-);
+  );
+});

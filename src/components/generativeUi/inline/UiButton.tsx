@@ -1,7 +1,7 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Icon } from '@/components/ui/icons/Icon';
-import { CLICKED_ONCE, PRESSED_ONCE } from '@/components/ui/layer/doubleClicks';
+import { PRESSED_ONCE } from '@/components/ui/layer/doubleClicks';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import { useCopyFeedback } from '@/hooks/useCopyFeedback';
@@ -47,7 +47,7 @@ export function UiButton(props: UiNodeProps) {
 
   return (
     <PlainPressable
-      {...(action === 'set' ? CLICKED_ONCE : PRESSED_ONCE)}
+      {...(action !== 'set' && PRESSED_ONCE)}
       onPress={press}
       disabled={isDisabled}
       pressedStyle={styles.pressed}

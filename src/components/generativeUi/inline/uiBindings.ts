@@ -30,10 +30,19 @@ export function namesSetIn(nodes: readonly UiNode[]): string[] {
 
 /** A value of the seed as the control shows it: the agent gets a number where the user sees one, even if it is a text here. */
 function shownOf(value: unknown, node: UiNode): unknown {
-  if (node.type === 'slider' || node.type === 'stepper') {
-    return finiteNumber(value ?? undefined) ?? initialValue(node);
+  switch (node.type) {
+    case 'slider':
+    case 'stepper':
+      return finiteNumber(value ?? undefined) ?? initialValue(node);
+    case 'toggle':
+      return value === true || value === 'true';
+    case 'select': {
+      const option = asOptions(node.options).find((option) => asText(option.value) === asText(value));
+      return node.multiple === true ? value : (option?.value ?? value);
+    }
+    default:
+      return node.type === 'input' && node.numeric ? initialValue({ ...node, value }) : value;
   }
-  return node.type === 'input' && node.numeric ? initialValue({ ...node, value }) : value;
 }
 
 const ORDINARY = { enumerable: true, configurable: true, writable: true };

@@ -79,13 +79,17 @@ test('bound controls begin with the first value in the document', () => {
       { type: 'stepper', bind: 'unknown', min: 1 },
       { type: 'checklist', bind: 'list', value: ['a'] },
       { type: 'toggle', bind: '__proto__', value: true },
+      { type: 'toggle', bind: 'lunch' },
+      { type: 'select', bind: 'rooms', options: [1, 2] },
     ]),
   );
-  const seed = collectBindings(body, { n: '3', unknown: null, price: '9.5' });
+  const seed = collectBindings(body, { n: '3', unknown: null, price: '9.5', lunch: 'true', rooms: '2' });
   expect(Object.entries(seed)).toEqual([
     ['n', 3],
     ['unknown', 1],
     ['price', 9.5],
+    ['lunch', true],
+    ['rooms', 2],
     ['templated', 2],
     ['tab', 'A'],
     ['q', 'a'],

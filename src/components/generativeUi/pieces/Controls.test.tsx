@@ -18,23 +18,26 @@ function NumberField({ numberOr }: { numberOr: '' | 0 }) {
 }
 
 test.each([
-  ['', 0, '0', '0'],
-  ['', '', '', ''],
-  ['05', 0, '5', '5'],
-  ['0.', 0, '0.', '0'],
-  ['1e5', 0, '1e5', '15'],
-  ['-', '', '-', ''],
+  [[''], 0, '0', '0'],
+  [[''], '', '', ''],
+  [['', '05'], 0, '5', '5'],
+  [['000', '2000'], 0, '2000', '2000'],
+  [['0.'], 0, '0.', '0'],
+  [['1e5'], 0, '1e5', '15'],
+  [['-'], '', '-', ''],
 ] as const)('a number field with %j (%j without a number) shows %j, and once it is left %j', (...row) => {
-  const [typed, numberOr, shown, left] = row;
+  const [texts, numberOr, shown, left] = row;
   const container = document.body.appendChild(document.createElement('div'));
   const root = createRoot(container);
   act(() => root.render(<NumberField numberOr={numberOr} />));
   const field = container.querySelector('input') ?? expect.fail('no field');
-  act(() => {
-    field.focus();
-    Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')?.set?.call(field, typed);
-    field.dispatchEvent(new Event('input', { bubbles: true }));
-  });
+  act(() => field.focus());
+  for (const text of texts) {
+    act(() => {
+      Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')?.set?.call(field, text);
+      field.dispatchEvent(new Event('input', { bubbles: true }));
+    });
+  }
   expect(field.value).toBe(shown);
   act(() => field.blur());
   expect(field.value).toBe(left);

@@ -227,7 +227,7 @@ export function EntryField({
   const read = (text: string) => (isNumeric ? (typedNumber(text) ?? numberOr) : text);
   const change = (written: string) => {
     // After the 0 of an emptied field, one types on.
-    const text = isNumeric ? written.replace(/^0+(?=\d)/, '') : written;
+    const text = isNumeric && shown === '0' ? written.replace(/^0(?=\d)/, '') : written;
     setTyped(text);
     // A number is more often typed into a calculator than sent, and is quickly typed again.
     if (!isNumeric) noteWords(place, text);

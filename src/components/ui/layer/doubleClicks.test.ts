@@ -44,10 +44,9 @@ test('a finger that ticks row after row, each of which moves up, presses them al
 
 test.each([
   ['any other button', null, 'mouse', 2, 2],
+  ['any other button', null, 'touch', 2, 2],
   ['a button that sends', 'press', 'mouse', 2, 1],
   ['a button that sends', 'press', 'touch', 1, 1],
-  ['a button that may count', 'click', 'mouse', 2, 1],
-  ['a button that may count', 'click', 'touch', 2, 2],
 ])('%s (%s), double-clicked by %s (counted as %i), is pressed %i times', (...row) => {
   const [, once, pointerType, detail, presses] = row;
   document.dispatchEvent(new Event('contextmenu'));

@@ -5,10 +5,11 @@
 import type { GestureResponderEvent } from 'react-native';
 import { afterFrame } from '@/utils/afterFrame';
 
-/** Marks a button that a double click presses only once, since a press sends something. */
+/**
+ * Marks a button that a double click presses only once, since a press sends something. Each press of any other counts, as on
+ * the keys of a calculator.
+ */
 export const PRESSED_ONCE = { dataSet: { once: 'press' } };
-/** The same for a button that may also count something up: a finger that taps it again and again means each tap. */
-export const CLICKED_ONCE = { dataSet: { once: 'click' } };
 
 const BUTTONS = 'button,a,[tabindex]';
 /** As long as Android waits for the second tap. Whoever ticks one row after the other, where each moves up, taps more slowly. */
@@ -32,8 +33,8 @@ function forgetFirst(): void {
 function dropSecondClick(event: MouseEvent): void {
   const { target, clientX: x, clientY: y } = event;
   const button = target instanceof Element ? target.closest(BUTTONS) : null;
-  const once = button === first?.button ? button?.getAttribute('data-once') : 'press';
-  if (once && isSecond(event, once === 'press')) {
+  const isMeant = button === first?.button && !button?.hasAttribute('data-once');
+  if (!isMeant && isSecond(event)) {
     event.stopPropagation();
     event.preventDefault();
     return;
@@ -50,10 +51,8 @@ export function isSecondTap(event: GestureResponderEvent | undefined, props: obj
   if (typeof document !== 'undefined' || !event) return false;
   const { currentTarget: button, nativeEvent } = event;
   const { pageX: x, pageY: y } = nativeEvent;
-  const mark = 'dataSet' in props && props.dataSet;
-  const isDropped =
-    mark === PRESSED_ONCE.dataSet || (mark === CLICKED_ONCE.dataSet && button !== first?.button);
-  if (isDropped && isDoubleTap(performance.now(), x, y)) return true;
+  const isOnce = 'dataSet' in props && props.dataSet === PRESSED_ONCE.dataSet;
+  if (isOnce && isDoubleTap(performance.now(), x, y)) return true;
   noteFirst(button, x, y);
   return false;
 }
@@ -67,10 +66,10 @@ function noteFirst(button: unknown, x: number, y: number): void {
 }
 
 /** Browsers count the clicks of a mouse, but not all of them those of a finger. Those of keys and screen readers count as 0. */
-function isSecond(event: MouseEvent, countsFingers: boolean): boolean {
+function isSecond(event: MouseEvent): boolean {
   const isFinger = event instanceof PointerEvent && event.pointerType === 'touch';
   if (!isFinger) return event.detail === 2;
-  return countsFingers && event.detail > 0 && isDoubleTap(event.timeStamp, event.clientX, event.clientY);
+  return event.detail > 0 && isDoubleTap(event.timeStamp, event.clientX, event.clientY);
 }
 
 function isDoubleTap(at: number, x: number, y: number): boolean {
