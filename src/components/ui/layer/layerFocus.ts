@@ -3,6 +3,7 @@ import { trapFocusIndex } from '../sheet/sheetRules';
 import { closeOnHistoryMove } from './historyMoves';
 import { layerHost } from './layerHost';
 import { controlsIn, type Place, passFocusOn, placeOf } from './neighbourFocus';
+import './secretTyping';
 
 type OpenLayer = {
   element: HTMLElement;

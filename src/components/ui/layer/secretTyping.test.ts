@@ -1,0 +1,25 @@
+// @vitest-environment happy-dom
+import { expect, test } from 'vitest';
+import './secretTyping';
+
+const press = (key: string, modifiers = {}) =>
+  document.activeElement?.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true, ...modifiers }));
+
+test.each([
+  ['stays with nobody while the user types on', 'a', {}, false],
+  ['stays with nobody when AltGr types a character', '@', { ctrlKey: true, altKey: true }, false],
+  ['is free once the user has ended it', 'Enter', {}, true],
+  ['is free after a shortcut', 'ArrowLeft', { altKey: true }, true],
+])('the focus of a secret whose field has gone %s', (_, key, modifiers, isFree) => {
+  document.body.innerHTML = '<input type="password"><textarea></textarea>';
+  const [secret, message] = document.querySelectorAll<HTMLElement>('input, textarea');
+  secret?.focus();
+  press('s');
+  secret?.remove();
+  press(key, modifiers);
+  message?.focus();
+  expect(document.activeElement === message).toBe(isFree);
+  document.dispatchEvent(new Event('pointerdown'));
+  message?.focus();
+  expect(document.activeElement).toBe(message);
+});

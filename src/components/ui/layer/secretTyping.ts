@@ -1,0 +1,39 @@
+/**
+ * The field for a secret may disappear while the user types into it, as when an agent takes its question back. The rest of
+ * the secret must not land in another field, from where Enter would send it.
+ */
+import { isVisible } from './neighbourFocus';
+
+/** A canvas shows another browser's page, which may ask for a password. */
+const SECRET_FIELDS = 'input[type=password], canvas';
+/** With these the user ends the secret, and may go on in another field. */
+const ENDS = new Set(['Enter', 'Tab', 'Escape']);
+
+/** The field into which the user is typing a secret. */
+let field: Element | null = null;
+
+if (typeof document !== 'undefined') {
+  const listen = <Name extends keyof DocumentEventMap>(
+    name: Name,
+    react: (event: DocumentEventMap[Name]) => void,
+  ) => document.addEventListener(name, react, { capture: true });
+
+  listen('keydown', ({ target, key, altKey, ctrlKey, metaKey }) => {
+    // AltGr, which types characters, is reported as Control and Alt.
+    const isShortcut = metaKey || altKey !== ctrlKey;
+    if (isShortcut || ENDS.has(key)) field = null;
+    else if (target instanceof Element && target.matches(SECRET_FIELDS)) field = target;
+  });
+  const end = () => {
+    field = null;
+  };
+  listen('pointerdown', end);
+  // Screen readers click without a pointer.
+  listen('click', end);
+  // Whatever closes or opens meanwhile may pass the focus on.
+  listen('focusin', ({ target }) => {
+    if (field && !isVisible(field) && target instanceof HTMLElement && !target.matches(SECRET_FIELDS)) {
+      target.blur();
+    }
+  });
+}
