@@ -1,5 +1,5 @@
 /** The account's machines, and the terminals that ask for access to it. */
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { DESKTOP, PHONE, startTestApp, type TestApp } from './support/app';
 import { openHome } from './support/chatList';
 import { answerDialog, answerRequest, shown } from './support/page';
@@ -102,7 +102,11 @@ test('a machine is renamed, opened and deleted from the list, and its screen ope
 });
 
 /** Runs in the page, since a busy machine may bring a click of the test's own too late. Returns whether it could click. */
-function clickAccept(): boolean {
+async function clickAccept(isOnReturn: boolean): Promise<boolean> {
+  if (isOnReturn) {
+    window.dispatchEvent(new Event('focus'));
+    await new Promise(requestAnimationFrame);
+  }
   const button = document.querySelector('[data-testid=terminal-accept]');
   if (!button) return false;
   const { x, y } = button.getBoundingClientRect();
@@ -125,7 +129,7 @@ test('the link of a terminal lets it in once the user accepts, and stays after a
   await phone.getByTestId('terminal-invalid').waitFor();
   await phone.goto(`${app.platform.url}/terminal?${key}`, { waitUntil: 'commit' });
   // The second click of a double click on the link may land on the button as it appears.
-  await phone.waitForFunction(clickAccept);
+  await phone.waitForFunction(clickAccept, false);
   await phone.getByText(`${key.slice(0, 12)}...`).waitFor();
   await phone.getByTestId('terminal-account').getByText(app.platform.account.email).waitFor();
   await phone.route('**/v1/auth/account/response', (route) => route.fulfill({ status: 400 }), { times: 1 });
@@ -136,4 +140,21 @@ test('the link of a terminal lets it in once the user accepts, and stays after a
   await answerRequest(phone.getByTestId('terminal-accept'));
   await phone.getByTestId('screen-terminal').waitFor({ state: 'detached' });
   await computer.getByTestId('chat-composer').waitFor();
+});
+
+test('a press right after the window got the focus back lets no terminal in', async () => {
+  const page = await openHome(app, PHONE);
+  await page.goto(`${app.platform.url}/terminal?unknown-terminal`);
+  const accept = page.getByTestId('terminal-accept');
+  await accept.click({ trial: true });
+  // By now the button takes a press.
+  await page.waitForTimeout(600);
+  const isSent = vi.fn();
+  page.on('request', (request) => request.url().includes('/v1/auth/account/') && isSent());
+  expect(await page.evaluate(clickAccept, true)).toBe(true);
+  await page.waitForTimeout(600);
+  expect(isSent).not.toHaveBeenCalled();
+  await accept.click();
+  await page.getByRole('dialog').waitFor();
+  expect(isSent).toHaveBeenCalled();
 });

@@ -1,6 +1,6 @@
 /** Lets the user approve a terminal that requests access to the account, by a link that was opened on this device. */
 import { useLocalSearchParams } from 'expo-router';
-import { useEffect, useRef } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { QR_LOGIN_PREFIX } from '@/auth/account/qrLogin';
@@ -19,6 +19,7 @@ import { PressGuard } from '@/components/ui/PressGuard';
 import { Text } from '@/components/ui/Text';
 import { useAction } from '@/hooks/useAction';
 import { useIsSignedIn } from '@/hooks/useIsSignedIn';
+import { watchWindowFocus } from '@/platform/appState';
 import { useProfile } from '@/sync/store/settingsHooks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -40,6 +41,9 @@ export function TerminalScreen() {
   useEffect(() => {
     shownKey.current = key;
   }, [key]);
+  // A website can open this page behind a small window, which closes between the two clicks of a double click.
+  const [returns, setReturns] = useState(0);
+  useEffect(() => watchWindowFocus(() => setReturns((count) => count + 1)), []);
   if (!key) {
     return (
       <View style={styles.page} testID="terminal-invalid">
@@ -95,7 +99,7 @@ export function TerminalScreen() {
       </ContentColumn>
       <ContentColumn padded={false} style={styles.buttons}>
         {/* The link may have been pressed where this button appears. */}
-        <PressGuard request={key}>
+        <PressGuard request={`${key} ${returns}`}>
           <Button
             label={busy ? t('terminal.connecting') : t('terminal.acceptConnection')}
             size="large"

@@ -1,5 +1,6 @@
 /** Asks the user before an interface or a link makes a computer do something: which computer, what, and with which values. */
 import { useEffect } from 'react';
+import { View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { createStore, useStore } from 'zustand';
 import type { DetailRow } from '@/attention/cardTitles';
@@ -177,36 +178,42 @@ function QuestionCard({ question, onClose }: { question: Question; onClose: () =
         subtitle={from.isOutside ? t('machineCall.fromOutside') : undefined}
         onClose={onClose}
       />
-      <AppModalBody contentContainerStyle={styles.body}>
-        <DetailRows
-          rows={[
-            {
-              label: t('machineCall.computer'),
-              value: machine ? getMachineDisplayName(machine) : machineId,
-            },
-            ...(pluginId === undefined
-              ? [{ label: t('i18nWobba.tool'), value: name, monospace: true }]
-              : [
-                  { label: t('plugins.title'), value: pluginId, monospace: true },
-                  { label: t('machineCall.action'), value: name, monospace: true },
-                ]),
-          ]}
-        />
-        <DetailRows rows={rows} testID="machine-call-values" />
-        {!from.isOutside && (
-          <Text style={styles.hint}>
-            {t(isForTool ? 'machineCall.againForTool' : 'machineCall.againForCall')}
-          </Text>
-        )}
+      <AppModalBody>
+        <View style={styles.body}>
+          <DetailRows
+            rows={[
+              {
+                label: t('machineCall.computer'),
+                value: machine ? getMachineDisplayName(machine) : machineId,
+              },
+              ...(pluginId === undefined
+                ? [{ label: t('i18nWobba.tool'), value: name, monospace: true }]
+                : [
+                    { label: t('plugins.title'), value: pluginId, monospace: true },
+                    { label: t('machineCall.action'), value: name, monospace: true },
+                  ]),
+            ]}
+          />
+          <DetailRows rows={rows} testID="machine-call-values" />
+          {!from.isOutside && (
+            <Text style={styles.hint}>
+              {t(isForTool ? 'machineCall.againForTool' : 'machineCall.againForCall')}
+            </Text>
+          )}
+        </View>
+        {/* Below the values, so that whoever presses has seen them to the end. Other values need to be seen anew. */}
+        <AppModalFooter unasked={question} stacked={isNarrow && !from.isOutside}>
+          <ModalButton variant="secondary" label={t('common.no')} onPress={onClose} />
+          {!from.isOutside && (
+            <ModalButton
+              variant="secondary"
+              label={t('claude.permissions.yesForTool')}
+              onPress={allowAlways}
+            />
+          )}
+          <ModalButton label={t('common.yes')} onPress={allow} />
+        </AppModalFooter>
       </AppModalBody>
-      {/* Other values need to be seen anew. */}
-      <AppModalFooter unasked={question} stacked={isNarrow && !from.isOutside}>
-        <ModalButton variant="secondary" label={t('common.no')} onPress={onClose} />
-        {!from.isOutside && (
-          <ModalButton variant="secondary" label={t('claude.permissions.yesForTool')} onPress={allowAlways} />
-        )}
-        <ModalButton label={t('common.yes')} onPress={allow} />
-      </AppModalFooter>
     </GlassCard>
   );
 }
