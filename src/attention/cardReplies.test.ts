@@ -3,6 +3,7 @@ import { rpcCall } from '@/rpc/client';
 import { storage } from '@/sync/store/storage';
 import { sync } from '@/sync/sync';
 import { answerQuotedCard, retryCardReply } from './cardReplies';
+import { replyAnswerFor } from './cardReplyPlan';
 import { testCard } from './cards.fixture';
 import { useDecisionDockStore } from './decisionDockStore';
 
@@ -29,6 +30,18 @@ test('a typed refusal of a secret waits while declining fails, and goes out as a
   // It must not be declined twice.
   expect(rpcCall).toHaveBeenCalledTimes(2);
   expect(await retryCardReply('c1')).toBe(false);
+});
+
+test('an answer whose confirmation got lost has no failed bubble once the card shows it', async () => {
+  const card = testCard({ kind: 'question' });
+  useDecisionDockStore.setState({ cards: [card] });
+  vi.mocked(rpcCall).mockRejectedValueOnce(new Error('offline'));
+  expect(await answerQuotedCard('c1', 'not this year', 's1')).toBe(true);
+  expect(reply()).toMatchObject({ state: 'failed' });
+  const given = replyAnswerFor(card, 'not this year') ?? expect.fail('no answer');
+  const answer = { ...given, answeredBy: 'user' };
+  useDecisionDockStore.setState({ cards: [{ ...card, status: 'answered', answer }] });
+  expect(reply()).toMatchObject({ state: 'forgotten' });
 });
 
 test('words for a card that was settled meanwhile are a message, and no answer', async () => {

@@ -6,6 +6,7 @@ import { pendingQueueSync } from '@/sync/outbox/pendingQueueSync';
 import { composeOutboxMessage, type OutboxMessage } from '@/sync/submissions/outboxMessage';
 import { sync } from '@/sync/sync';
 import { failureText } from '@/utils/errorText';
+import { plainDataEqual } from '@/utils/plainDataEqual';
 import { lostAnswerText } from './answerFailure';
 import { cardReplyMessageId, replyAnswerFor, takesTypedReply } from './cardReplyPlan';
 import { type CardAnswer, cardTitle, type DecisionCard } from './decisionCard';
@@ -19,11 +20,24 @@ type Reply = {
   cardId: string;
   sessionId: string;
   message: OutboxMessage;
+  /** Missing for a secret, whose card doesn't keep the words. */
+  answer?: CardAnswer;
   /** Delivers the answer. Called again when the user retries after a failure. */
   land: () => Promise<void>;
 };
 
 const failedReplies = new Map<string, Reply>();
+
+/** An answer may have arrived although its confirmation got lost. The card then shows it. */
+function forgetArrived({ cards }: { cards: readonly DecisionCard[] }): void {
+  for (const { cardId, sessionId, message, answer } of failedReplies.values()) {
+    const given = answer && cards.find(({ id }) => id === cardId)?.answer;
+    if (!given || !plainDataEqual(answer, { choiceIds: given.choiceIds, note: given.note })) continue;
+    failedReplies.delete(cardId);
+    pendingQueueSync.noteForgotten(sessionId, message.id);
+  }
+}
+useDecisionDockStore.subscribe(forgetArrived);
 
 /**
  * False when the text is no answer to this card, and should go out as an ordinary message.
@@ -48,7 +62,8 @@ export function submitCardReply(
   answer: CardAnswer,
   questionId?: string,
 ): Promise<boolean> {
-  return deliver(replyTo(card, sessionId, text, () => answerCard(card, answer), questionId));
+  const reply = replyTo(card, sessionId, text, () => answerCard(card, answer), questionId);
+  return deliver({ ...reply, answer });
 }
 
 /** False when there is no failed reply to this card, or when it has failed again. */
@@ -132,4 +147,5 @@ function keepFailed(reply: Reply, error: unknown): void {
   failedReplies.set(reply.cardId, reply);
   const reason = lostAnswerText(error) ?? failureText(error);
   pendingQueueSync.noteFailed(reply.sessionId, reply.message.id, reason);
+  forgetArrived(useDecisionDockStore.getState());
 }

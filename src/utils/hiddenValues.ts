@@ -21,10 +21,18 @@ export function dataWithoutHidden({ data, source }: Answer): Record<string, unkn
 const FENCE = '```norvo-submit';
 const ANSWER = new RegExp(`^(${FENCE}\\n)(.*)$`, 'gm');
 
+/** Where the answer of an interface begins in a message. It stands at the end; -1 if there is none. */
+export const answerStart = (text: string): number => text.indexOf(FENCE);
+
 /** The readable part of a message, for an excerpt of it. A machine may have cut the rest anywhere. */
 export function withoutAnswer(text: string): string {
-  const at = text.indexOf(FENCE);
+  const at = answerStart(text);
   return at < 0 ? text : text.slice(0, at).trimEnd();
+}
+
+/** Whether this is a text that the device has stored, in which the agent would find dots for a password. */
+export function lacksHiddenValues(text: string): boolean {
+  return text.includes('"hidden":') && text.includes(JSON.stringify(HIDDEN_VALUE));
 }
 
 /** The text of a message as this device may store it. */

@@ -11,6 +11,7 @@ import type { OutboxMessage } from '@/sync/submissions/outboxMessage';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
 import { semiBoldText } from '@/theme/typography';
+import { answerStart } from '@/utils/hiddenValues';
 import { ComposerThumbnail } from './ComposerThumbnail';
 import { QUEUED_EXPANDED_MAX_HEIGHT, queuedMessagePreview, queuedPanelLayout } from './queuedMessages';
 
@@ -110,12 +111,15 @@ function QueuedMessage({ message, onEdit, onDelete, onSteer }: Actions & { messa
             testID={`queued-steer-${id}`}
           />
         )}
-        <Action
-          icon="pencil"
-          label={t('i18nSession.editQueued')}
-          onPress={act(onEdit)}
-          testID={`queued-edit-${id}`}
-        />
+        {/* What an interface has answered isn't for typing. */}
+        {answerStart(message.text) < 0 && (
+          <Action
+            icon="pencil"
+            label={t('i18nSession.editQueued')}
+            onPress={act(onEdit)}
+            testID={`queued-edit-${id}`}
+          />
+        )}
         <Action
           icon="trash-outline"
           label={t('i18nSession.deleteQueued')}

@@ -49,9 +49,10 @@ export const resumeUnsentMessages = () =>
     const composer = composerOf(sessionId);
     const { id, text, answers } = message;
     if (!answers) return void composer.resume(message);
+    // The composer may have kept the words until the answer would have arrived.
+    if (composer.content().text.trim() !== text) composer.putBack({ ...message, replyTo: undefined });
     // Only its card can take an answer, and together with other text it would be a different one.
-    composer.putBack({ ...message, replyTo: undefined });
-    if (composer.content().text === text) resumeAnswering(sessionId, answers);
+    if (composer.content().text.trim() === text) resumeAnswering(sessionId, answers);
     dropUnsentTexts(sessionId, [id]);
   });
 

@@ -96,10 +96,13 @@ test('files and skills go along with the edited words, and the bubble shows the 
   ]);
 });
 
-test('what another app shared goes along too', () => {
-  const shared = { text: `See this\n\n${SHARE_UNTRUSTED_MARKER}\n{"links":["https://a.example"]}` };
-  expect(ownWords(shared)).toBe('See this');
-  expect(withOwnWords(shared, 'Read this').text).toBe(shared.text.replace('See', 'Read'));
+test.each([
+  ['what another app shared', `${SHARE_UNTRUSTED_MARKER}\n{"links":["https://a.example"]}`],
+  ['the answer of a form', '```norvo-submit\n{"v":1,"data":{"pin":"1234"},"source":{"hidden":["pin"]}}\n```'],
+])('%s goes along too', (_, after) => {
+  const sent = { text: `See this\n\n${after}` };
+  expect(ownWords(sent)).toBe('See this');
+  expect(withOwnWords(sent, 'Read this').text).toBe(`Read this\n\n${after}`);
 });
 
 test('a picture that cannot be read stops it before anything is deleted', async () => {

@@ -1,12 +1,13 @@
 /** A message of the user: as a bubble, as what a voice call left, or in the editor. */
 import { use, useState } from 'react';
+import { cardIdOfReplyMessage } from '@/attention/cardReplyPlan';
 import { UnfoldingContext } from '@/components/ui/unfolding';
 import { lastInputModality } from '@/hooks/useFocusVisible';
 import { useIsMounted } from '@/hooks/useIsMounted';
 import { parseCallRecord, parsePhoneDelegationWithCall } from '@/sync/personas/texts/callRecords';
 import { keepEdit, keepMessageEdit, messageEditOf } from '@/sync/submissions/transcriptEdits';
 import type { UserTextMessage } from '@/sync/transcript/reducer/reducerTypes';
-import { withoutHiddenValues } from '@/utils/hiddenValues';
+import { lacksHiddenValues } from '@/utils/hiddenValues';
 import { CallRecordBubble, PhoneInstructionsBubble } from './CallBubbles';
 import { ownWords } from './ownWords';
 import type { UserTurnBranchAction } from './turnActions';
@@ -78,11 +79,17 @@ export function UserTextBlock({ message, sessionId, branchAction }: UserTextBloc
   const delegation = parsePhoneDelegationWithCall(message.text);
   if (delegation) return <PhoneInstructionsBubble delegation={delegation} sessionId={sessionId} />;
 
-  const branch = branchAction && {
-    pending: branchAction.pending,
-    regainsFocus,
-    edit: () => edit(withoutHiddenValues(ownWords(message))),
-    resend: () => void branchAction.onSubmit(ownWords(message)),
-  };
+  // An answer to a card has its own "Retry": sent again, it would be a message, and the agent would go on waiting.
+  const answersCard = message.meta?.deliveryState && cardIdOfReplyMessage(messageId);
+  const isOffered = !answersCard && !lacksHiddenValues(message.text);
+  const branch =
+    isOffered && branchAction
+      ? {
+          pending: branchAction.pending,
+          regainsFocus,
+          edit: () => edit(ownWords(message)),
+          resend: () => void branchAction.onSubmit(ownWords(message)),
+        }
+      : undefined;
   return <UserTextBubble message={message} sessionId={sessionId} branch={branch} />;
 }

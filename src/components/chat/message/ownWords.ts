@@ -2,6 +2,7 @@
 import { parseShareMessage, SHARE_UNTRUSTED_MARKER } from '@/sync/share/shareMessage';
 import { SKILL_TAG, splitSkillBlocks, withSkillNames } from '@/sync/submissions/skillBlocks';
 import type { UserTextMessage } from '@/sync/transcript/reducer/reducerTypes';
+import { answerStart } from '@/utils/hiddenValues';
 
 type SentText = Pick<UserTextMessage, 'text' | 'displayText'>;
 
@@ -9,7 +10,7 @@ type Parts = {
   /** The paths of files, and the activated skills. */
   before: string;
   words: string;
-  /** What another app shared. */
+  /** What another app shared, or the answer of an interface. */
   after: string;
   skillNames: readonly string[];
 };
@@ -32,11 +33,13 @@ function partsOf({ text, displayText = text }: SentText): Parts {
   const skillNames = withSkillNames(names, words) === displayText ? names : [];
   const shown = text.endsWith(displayText) ? displayText : text;
   const written = skillNames.length > 0 ? words : shown;
-  const sharedAt = parseShareMessage(written) ? written.lastIndexOf(`\n\n${SHARE_UNTRUSTED_MARKER}`) : -1;
+  const afterAt = parseShareMessage(written)
+    ? written.lastIndexOf(`\n\n${SHARE_UNTRUSTED_MARKER}`)
+    : answerStart(written);
   return {
     before: text.slice(0, text.length - written.length),
-    words: sharedAt < 0 ? written : written.slice(0, sharedAt),
-    after: sharedAt < 0 ? '' : written.slice(sharedAt),
+    words: afterAt < 0 ? written : written.slice(0, afterAt),
+    after: afterAt < 0 ? '' : written.slice(afterAt),
     skillNames,
   };
 }
