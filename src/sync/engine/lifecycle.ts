@@ -156,7 +156,7 @@ export function createLifecycle(sync: Sync) {
     sync.transcriptCursor.transportRecovered();
     // The start loads them itself.
     if (storage.getState().todosLoaded) sync.todosSync.invalidate();
-    refreshWhatWasMissed('socket-reconnect');
+    refreshWhatWasMissed();
     notifyAttachmentTransportRecovered();
   }
 
@@ -170,17 +170,17 @@ export function createLifecycle(sync: Sync) {
     sync.uiSlotsSync.invalidate();
     // The reconnection under way will refresh the rest.
     if (apiSocket.reconnectCatchUpPending()) return;
-    refreshWhatWasMissed('app-active');
+    refreshWhatWasMissed();
+    sync.refreshOpenSessionMessages('app-active');
     sync.refreshOpenSessionQueues();
   }
 
-  function refreshWhatWasMissed(reason: 'socket-reconnect' | 'app-active'): void {
+  function refreshWhatWasMissed(): void {
     sync.machinesSync.invalidate();
     sync.sessionsSync.invalidate();
     sync.friendsSync.invalidate();
     sync.friendRequestsSync.invalidate();
     sync.feedSync.invalidate();
-    sync.refreshOpenSessionMessages(reason);
   }
 
   return { startCloudSync, startFreshSignIn, startLocalSync, setLocalModeCredentials, onAppBecameActive };

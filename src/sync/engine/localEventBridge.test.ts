@@ -72,11 +72,7 @@ test.each<[string, object, string[]]>([
   ['local-session:subagents-updated', ofA({}), ['sessionsSync']],
   ['local-session:subagents-updated', ofA({ kind: 'updated' }), []],
   ['local-host-event', { type: 'background-task-updated' }, ['sessionsSync']],
-  [
-    'local-daemon:subscriber-ready',
-    {},
-    ['refreshMachines', 'refreshOpenSessionMessages daemon-ready', 'sessionsSync'],
-  ],
+  ['local-daemon:subscriber-ready', {}, ['refreshMachines', 'sessionsSync']],
 ])('%s with %j', async (name, payload, calls) => {
   const { emit, bridge } = await registered();
   addLiveSubscriber('a');
@@ -137,10 +133,10 @@ test('without a daemon on the device only the app’s own state is watched', asy
   bridge.dispose();
 });
 
-test('a daemon that is back is asked for its capabilities, its sessions and the open transcripts', async () => {
+test('a daemon that is back is asked for its capabilities and its sessions', async () => {
   const hello = vi.fn(async () => {});
   handleDaemonSubscriberReady(engine.sync, 'm', hello);
   await settled();
   expect(hello).toHaveBeenCalledExactlyOnceWith('m');
-  expect(engine.takeCalls()).toEqual(['refreshOpenSessionMessages daemon-ready', 'sessionsSync']);
+  expect(engine.takeCalls()).toEqual(['sessionsSync']);
 });

@@ -129,7 +129,7 @@ export class SyncLocalEventBridge {
 
 /** The daemon has started or restarted. What it reported before, such as that an agent works, may be over without a word. */
 export function handleDaemonSubscriberReady(
-  host: Pick<SyncMembers, 'refreshMachines' | 'refreshOpenSessionMessages' | 'sessionsSync'>,
+  host: Pick<SyncMembers, 'refreshMachines' | 'sessionsSync'>,
   localMachineId: string | null,
   fetchHello: (machineId: string) => Promise<void>,
 ): void {
@@ -137,5 +137,4 @@ export function handleDaemonSubscriberReady(
   // A daemon that isn't ready yet will announce itself again.
   else host.refreshMachines().catch(() => {});
   host.sessionsSync.invalidate();
-  host.refreshOpenSessionMessages('daemon-ready');
 }

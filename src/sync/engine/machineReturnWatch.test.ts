@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { apiSocket } from '../apiSocket';
 import { forgetOnMachineReturn, onMachineReturn } from '../machines/machineReturns';
 import { storage } from '../store/storage';
@@ -14,8 +14,9 @@ test('a machine is announced with its conversations when it comes online and whe
   const gitStatus = vi.spyOn(featurePorts, 'invalidateGitStatus');
   const events: string[] = [];
   const invalidatePendingQueue = vi.fn();
+  const refreshOpenSessionMessages = vi.fn();
   const hasFailedCalls = vi.spyOn(apiSocket, 'hasFailedCalls').mockReturnValue(false);
-  watchMachineReturns({ invalidatePendingQueue });
+  watchMachineReturns({ invalidatePendingQueue, refreshOpenSessionMessages });
   const connect = () => reconnected.mock.calls[0]?.[0]();
   const { applyMachines, applySessions, setLocalMachineId } = storage.getState();
   const metadata = (machineId: string) => ({ ...sessionRow().metadata, path: '/', host: 'h', machineId });
@@ -43,6 +44,7 @@ test('a machine is announced with its conversations when it comes online and whe
   applyMachines([machine('m', true)]);
   expect(takeEvents()).toEqual(['forget m', 'm', 'shown', 'hidden']);
   expect([gitStatus.mock.calls, invalidatePendingQueue.mock.calls]).toEqual([[['shown']], [['shown']]]);
+  expect(refreshOpenSessionMessages.mock.calls).toEqual([['machine-return', ['shown']]]);
   // A heartbeat.
   applyMachines([machine('m', true)]);
   expect(takeEvents()).toEqual([]);
@@ -54,6 +56,13 @@ test('a machine is announced with its conversations when it comes online and whe
   // A view may show a fallback for the answer that never came.
   applyMachines([], true);
   hasFailedCalls.mockReturnValue(true);
+  applyMachines([machine('m', true)]);
+  expect(takeEvents()).toEqual(['forget m', 'm', 'shown', 'hidden']);
+  // This device has slept.
+  vi.setSystemTime(Date.now() + 600_000);
+  onTestFinished(() => void vi.useRealTimers());
+  connect();
+  expect(takeEvents()).toEqual([]);
   applyMachines([machine('m', true)]);
   expect(takeEvents()).toEqual(['forget m', 'm', 'shown', 'hidden']);
 });

@@ -10,13 +10,13 @@ import { hasLiveSubscriber } from '../transcript/loadRules/liveSubscription';
 import { featurePorts } from './featurePorts';
 import type { SyncMembers } from './syncMembers';
 
-type Queues = Pick<SyncMembers, 'invalidatePendingQueue'>;
+type Sync = Pick<SyncMembers, 'invalidatePendingQueue' | 'refreshOpenSessionMessages'>;
 
 /**
  * Machines that are found with the first connection or the first list haven't returned. But after a failed call some views
  * show a fallback and count as loaded: then everything is read again.
  */
-export function watchMachineReturns(sync: Queues): void {
+export function watchMachineReturns(sync: Sync): void {
   let reachable = reachableIds();
   let wasConnected = false;
   storage.subscribe(({ machines, localMachineId }, before) => {
@@ -27,22 +27,27 @@ export function watchMachineReturns(sync: Queues): void {
     noteMachineReturns(sync, returned, before.machines.size === 0 && !apiSocket.hasFailedCalls());
   });
   apiSocket.onReconnected(() => {
-    noteMachineReturns(sync, reachableIds(), !wasConnected && !apiSocket.hasFailedCalls());
+    // After this device has slept, no machine counts as reachable until the list is read again.
+    reachable = reachableIds();
+    noteMachineReturns(sync, reachable, !wasConnected && !apiSocket.hasFailedCalls());
     wasConnected = true;
     announceServerReturn();
   });
 }
 
-export function noteMachineReturns(sync: Queues, machineIds: ReadonlySet<string>, isInitial = false): void {
+export function noteMachineReturns(sync: Sync, machineIds: ReadonlySet<string>, isInitial = false): void {
   if (machineIds.size === 0) return;
   const sessionIds = [...storage.getState().sessions.values()].flatMap(({ id, metadata }) =>
     machineIds.has(metadata?.machineId ?? '') ? id : [],
   );
-  for (const id of sessionIds.filter(hasLiveSubscriber)) {
+  const openIds = sessionIds.filter(hasLiveSubscriber);
+  for (const id of openIds) {
     sync.invalidatePendingQueue(id);
     // Git is slow in large folders, and at the start it is running already.
     if (!isInitial) featurePorts.invalidateGitStatus(id);
   }
+  // What the agents wrote meanwhile has reached nobody. At the start, the transcripts are loading already.
+  if (!isInitial) sync.refreshOpenSessionMessages('machine-return', openIds);
   announceMachineReturns(machineIds, sessionIds, isInitial);
 }
 

@@ -56,7 +56,8 @@ export type TranscriptMembers = {
   loadSessionMessageDetails(sessionId: string, messageIds: readonly string[]): Promise<NormalizedMessage[]>;
   /** Schedules a reload. Frequent calls are combined. */
   reloadSessionMessages(sessionId: string): void;
-  refreshOpenSessionMessages(reason: 'socket-reconnect' | 'app-active' | 'daemon-ready'): void;
+  /** Reads what the transcripts on screen lack, and leaves their readers where they are. */
+  refreshOpenSessionMessages(reason: 'machine-return' | 'app-active', sessionIds?: readonly string[]): void;
   /** A conversation's list shows the session. Like `loadLatestMessages`, it may take the reader to the newest page. */
   onSessionVisible(sessionId: string): void;
   /** For all other callers: refreshes the transcript, and leaves the reader's position alone. */

@@ -111,8 +111,10 @@ export class TranscriptReloads {
     if (refreshPresence) sessionsSync.invalidate();
   }
 
-  refreshOpenSessionMessages(reason: 'socket-reconnect' | 'app-active' | 'daemon-ready'): void {
-    const open = currentLiveSubscriberSessionIds();
+  refreshOpenSessionMessages(
+    reason: 'machine-return' | 'app-active',
+    open: readonly string[] = currentLiveSubscriberSessionIds(),
+  ): void {
     if (open.length === 0) return;
     frontendLog(`💬 refreshOpenSessionMessages (${reason}): ${open.length} session(s)`, 'debug');
     const { transcriptSyncRunner, transcriptCursor, visibleLoads } = this.sync;
