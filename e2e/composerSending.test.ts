@@ -115,8 +115,10 @@ test('queued messages are edited, steered and deleted, whatever the connection d
     .click();
   await waiting(page).getByText('gamma').waitFor({ state: 'detached' });
 
-  await shown(page, 'chat-abort').click();
+  // The second click doesn't stop the answer to the message that has waited.
+  await shown(page, 'chat-abort').dblclick({ delay: 60 });
   await written(page, 'half a thought').waitFor();
+  await chatList(page).getByText('or run ls.').waitFor();
   await settled(page);
   await page.reload();
   await written(page, 'half a thought').waitFor();
