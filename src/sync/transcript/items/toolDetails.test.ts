@@ -62,8 +62,8 @@ test('details under other ids are found by their call, then by their place in th
 });
 
 test('details never change how far a call is', () => {
-  const members = [toolCall('a', { state: 'running' }), toolCall('b')];
-  const details = [toolCall('a', full), toolCall('b', { state: 'running' })];
+  const members = [toolCall('a', { state: 'running' }), toolCall('b', { input: { stdout: '1, 2, 3' } })];
+  const details = [toolCall('a', full), toolCall('b', { state: 'running', input: { stdout: '1' } })];
   expect(mergeToolGroupDetails(members, details)).toBe(members);
   expect(mergeToolGroupDetails(members, [])).toBe(members);
 });

@@ -1,5 +1,4 @@
 /** Removes from finished calls what only an expanded tool group shows, and puts it back once it is loaded. */
-import { plainDataEqual } from '@/utils/plainDataEqual';
 import { rememberEach } from '@/utils/remember';
 import type { DisplayMessage, ToolCall, ToolCallMessage } from '../reducer/reducerTypes';
 import { isInteractionRequestToolCall } from './interactionRequests';
@@ -100,9 +99,9 @@ function matchDetails(
 
 const asCalledIn = rememberEach((detail: DisplayMessage) =>
   rememberEach((member: DisplayMessage): DisplayMessage => {
-    if (detail.kind !== 'tool-call' || member.kind !== 'tool-call') return member;
+    // What the member showed last while it ran is newer than details that were loaded before its end.
+    if (detail.kind !== 'tool-call' || member.kind !== 'tool-call' || hasDetails(member)) return member;
     const { input } = detail.tool;
-    if (plainDataEqual(input, member.tool.input)) return member;
     return { ...member, tool: { ...member.tool, input }, children: detail.children };
   }),
 );
