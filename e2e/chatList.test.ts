@@ -83,7 +83,7 @@ test('who reads on from far back comes to the newest message, and skips none', a
   await backToTail.waitFor({ state: 'detached' });
 });
 
-test('the list follows a streaming answer, lets the reader leave it, and keeps their place on an older page', async () => {
+test('the list follows a streaming answer, stands still under a pressed pointer, lets the reader leave it, and keeps their place on an older page', async () => {
   const page = await openChat(app, 'long-conversation');
   const isAtTail = () => expect.poll(() => distanceFromTail(page)).toBeLessThanOrEqual(2);
   const offset = () => chatList(page).evaluate((list) => list.scrollTop);
@@ -99,6 +99,13 @@ test('the list follows a streaming answer, lets the reader leave it, and keeps t
   await isAtTail();
 
   await chatList(page).hover();
+  await page.mouse.down();
+  const pressed = await offset();
+  await streamGrows();
+  expect(await offset()).toBe(pressed);
+  await page.mouse.up();
+  await isAtTail();
+
   await page.mouse.wheel(0, -600);
   const backToTail = page.getByTestId('chat-scroll-to-bottom');
   await backToTail.waitFor();

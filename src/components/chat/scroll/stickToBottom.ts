@@ -7,6 +7,8 @@ export const FRAME_SYNC_QUIET_MS = 1000;
 /** A scroll event this close to the last write, and this soon after it, is that write's echo. */
 export const WEB_ECHO_WINDOW_MS = 1500;
 export const WEB_ECHO_TOLERANCE_PX = 2;
+/** A touch clicks a moment after the finger is up. */
+const CLICK_WITHIN_MS = 100;
 
 export type ScrollingElement = TailMetrics & {
   style: { overflowAnchor: string };
@@ -20,9 +22,13 @@ export type StickToBottomPorts<Element> = {
   nextFrame(run: () => void): () => void;
   /**
    * Reports scrolling, each new size of the element or its content, and each change of its nodes and texts. The latter
-   * comes before the next event, so that no press meets content that has grown and isn't followed yet.
+   * comes before the next event, so that no press meets content that has grown and isn't followed yet. `pressed` says
+   * whether a mouse button or a finger is down on the element, and may repeat that there is none.
    */
-  watch(element: Element, listeners: { scrolled(): void; resized(): void; changed(): void }): () => void;
+  watch(
+    element: Element,
+    listeners: { scrolled(): void; resized(): void; changed(): void; pressed(isDown: boolean): void },
+  ): () => void;
 };
 
 export function shouldKeepFrameSync(now: number, lastActive: number): boolean {
@@ -37,6 +43,8 @@ export class StickToBottom<Element extends ScrollingElement> {
   private cancelFrame: (() => void) | null = null;
   private lastActive = 0;
   private pinGuard = emptyPinGuardState();
+  /** Until then the offset stays, so that what a pointer presses or selects doesn't move away. */
+  private held = { top: 0, until: 0 };
 
   constructor(
     private readonly ports: StickToBottomPorts<Element>,
@@ -59,6 +67,10 @@ export class StickToBottom<Element extends ScrollingElement> {
       scrolled: () => this.judgeScroll(),
       resized: () => this.keepAtEnd(),
       changed: () => this.contentChanged(),
+      pressed: (isDown) => {
+        if (isDown) this.held = { top: element.scrollTop, until: Number.POSITIVE_INFINITY };
+        else this.held.until = Math.min(this.held.until, this.ports.now() + CLICK_WITHIN_MS);
+      },
     });
     this.notePlace(element);
     this.setFollowing(this.following);
@@ -146,12 +158,15 @@ export class StickToBottom<Element extends ScrollingElement> {
   private pin(reason: PinReason): void {
     const { element } = this;
     if (!element) return;
-    const target = element.scrollHeight - element.clientHeight;
-    if (target < 0) return;
+    const end = element.scrollHeight - element.clientHeight;
+    if (end < 0) return;
     const now = this.ports.now();
     const from = element.scrollTop;
+    const isHeld = reason === 'auto' && now < this.held.until;
+    // Content that shrinks for a moment, as when an answer ends, reduces the offset of a held list too.
+    const target = isHeld ? Math.min(end, this.held.top) : end;
     this.pinGuard = releaseExpiredBackoff(this.pinGuard, now);
-    if (canPin(this.pinGuard, now, reason)) {
+    if ((!isHeld || from < target) && canPin(this.pinGuard, now, reason)) {
       element.scrollTop = target;
       this.pinGuard = recordPin(this.pinGuard, { from, target }, now, reason);
       // Read back, since the element rounds and clamps it.
@@ -181,7 +196,7 @@ export class StickToBottom<Element extends ScrollingElement> {
     this.cancelFrame = null;
   }
 
-  /** Repeats a pin that the guard refused, and follows growth that no observer reports. */
+  /** Repeats a pin that the guard or a pointer held up, and follows growth that no observer reports. */
   private syncFrame(): void {
     this.cancelFrame = null;
     const now = this.ports.now();

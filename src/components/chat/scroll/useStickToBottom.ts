@@ -7,17 +7,26 @@ const BROWSER: StickToBottomPorts<HTMLElement> = {
     const frame = requestAnimationFrame(run);
     return () => cancelAnimationFrame(frame);
   },
-  watch: (element, { scrolled, resized, changed }) => {
+  watch: (element, { scrolled, resized, changed, pressed }) => {
     const sizes = new ResizeObserver(resized);
     sizes.observe(element);
     if (element.firstElementChild) sizes.observe(element.firstElementChild);
     const changes = new MutationObserver(changed);
     changes.observe(element, { childList: true, characterData: true, subtree: true });
-    element.addEventListener('scroll', scrolled, { passive: true });
+    const listening = new AbortController();
+    const { signal } = listening;
+    const listen = { capture: true, signal };
+    element.addEventListener('scroll', scrolled, { passive: true, signal });
+    // Other buttons open menus, which can swallow the release.
+    element.addEventListener('pointerdown', ({ button }) => pressed(button === 0), listen);
+    // If a release gets lost all the same, the next move tells.
+    for (const type of ['pointerup', 'pointercancel', 'pointermove'] as const) {
+      window.addEventListener(type, ({ buttons }) => buttons === 0 && pressed(false), listen);
+    }
     return () => {
       sizes.disconnect();
       changes.disconnect();
-      element.removeEventListener('scroll', scrolled);
+      listening.abort();
     };
   },
 };
