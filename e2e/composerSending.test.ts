@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { PHONE, startTestApp, type TestApp } from './support/app';
+import { PHONE, PHONE_BROWSER, startTestApp, type TestApp } from './support/app';
 import { chatList, openHome, send } from './support/chatList';
 import { shown } from './support/page';
 import { clickInSidebar } from './support/sidebar';
@@ -146,6 +146,25 @@ test('in a low window, a queue leaves room for the field and the header, whether
   };
   await expect.poll(isInReach).toBe(true);
   await waiting(page).getByText('seven').scrollIntoViewIfNeeded();
+});
+
+test("above a phone's keyboard, a long text leaves the button that sends it in sight", async () => {
+  const page = await openHome(app, { ...PHONE_BROWSER, viewport: { width: 360, height: 696 } });
+  const sendBottom = async () => {
+    await page.setViewportSize({ width: 360, height: 696 });
+    await field(page).fill('one\ntwo\nthree\nfour\nfive');
+    await page.setViewportSize({ width: 360, height: 396 });
+    await page.waitForTimeout(300);
+    const { y = Infinity, height = 0 } = (await shown(page, 'chat-send').boundingBox()) ?? {};
+    return y + height;
+  };
+  await queueDuringTurn(page);
+  await send(page, 'next');
+  await waiting(page).getByText('next').waitFor();
+  expect(await sendBottom()).toBeLessThan(396);
+  await page.goto(`${app.platform.url}/session/empty-conversation`);
+  await shown(page, 'empty-conversation').waitFor();
+  expect(await sendBottom()).toBeLessThan(396);
 });
 
 test('a refusal in words that failed to reach the machine is still one after a reload', async () => {

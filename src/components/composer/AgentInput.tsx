@@ -273,16 +273,21 @@ export function AgentInput(props: AgentInputProps) {
           input.current?.focus();
           modeKey.noteUse();
         }}
+        mayShrink={queuedMessages.length > 0}
+        above={
+          <>
+            {voice.showsStatusBar && <VoiceAssistantStatusBar variant="sidebar" style={styles.voiceBar} />}
+            {queuedMessages.length > 0 && (
+              <QueuedMessagesPanel
+                messages={queuedMessages}
+                onEdit={sending.onEditQueued ?? ignore}
+                onDelete={sending.onDeleteQueued ?? ignore}
+                onSteer={sending.onSteerQueued}
+              />
+            )}
+          </>
+        }
       >
-        {voice.showsStatusBar && <VoiceAssistantStatusBar variant="sidebar" style={styles.voiceBar} />}
-        {queuedMessages.length > 0 && (
-          <QueuedMessagesPanel
-            messages={queuedMessages}
-            onEdit={sending.onEditQueued ?? ignore}
-            onDelete={sending.onDeleteQueued ?? ignore}
-            onSteer={sending.onSteerQueued}
-          />
-        )}
         {content.answeringQuestion && (
           <AnsweringCapsule
             question={content.answeringQuestion}
@@ -452,7 +457,7 @@ const styles = StyleSheet.create((theme) => ({
   // The open menu must cover the transcript.
   raised: { zIndex: 10 },
   // The composer may shrink only while it has a list of queued messages.
-  givingWay: { flexShrink: 1, minHeight: 0 },
+  givingWay: { flexShrink: 1, minHeight: 0, justifyContent: 'flex-end' },
   inputRow: {
     flexDirection: 'row',
     alignItems: 'center',

@@ -1,5 +1,5 @@
 /** The surface of the composer, which contains everything that the next message consists of. */
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
 import { Platform, ScrollView, View } from 'react-native';
 import { StyleSheet } from 'react-native-unistyles';
 import { hitArea } from '@/components/ui/hitArea';
@@ -14,24 +14,39 @@ import { composerControl } from './composerControl';
 const THUMBNAIL_SIZE = 64;
 const REMOVE_SIZE = 20;
 const REMOVE_SLOP = 8;
+const BORDER = 1;
 const CONTROLS = 'button, a, [role], [tabindex="0"]';
 
 type Press = { target: unknown; preventDefault(): void };
 
 export function AgentInputPanel({
   onPressBeside,
+  mayShrink = false,
+  above,
   children,
 }: {
   onPressBeside: () => void;
+  /** Whether the page around the composer may leave it too little room, as it does while messages are queued. */
+  mayShrink?: boolean;
+  /** Gives way where there is little room, so that the rest stays whole. */
+  above?: ReactNode;
   children: ReactNode;
 }) {
+  // It follows the content a moment late, which would show as a gap below a text that was just sent.
+  const [wholeHeight, setWholeHeight] = useState(0);
   const focusKeepers = {
     onMouseDown: (event: Press) => keepFocus(event, onPressBeside),
     onPointerDown: keepFocusOnDisabled,
   };
   return (
-    <View {...(Platform.OS === 'web' && focusKeepers)} style={styles.panel}>
-      {children}
+    <View
+      {...(Platform.OS === 'web' && focusKeepers)}
+      style={[styles.panel, mayShrink && { minHeight: wholeHeight }]}
+    >
+      {above}
+      <View onLayout={({ nativeEvent }) => setWholeHeight(nativeEvent.layout.height + 2 * BORDER)}>
+        {children}
+      </View>
     </View>
   );
 }
@@ -89,8 +104,8 @@ const styles = StyleSheet.create((theme) => ({
   panel: {
     ...composerControl.panel,
     flexShrink: 1,
-    minHeight: 0,
-    borderWidth: 1,
+    justifyContent: 'flex-end',
+    borderWidth: BORDER,
     borderColor: theme.colors.divider,
     backgroundColor: theme.colors.chat.composerBackground,
     _web: { '_focus-within': { borderColor: theme.colors.radio.inactive } },

@@ -70,6 +70,7 @@ const styles = StyleSheet.create({
   input: { flexShrink: 1, minHeight: 0, justifyContent: 'flex-end' },
   away: { display: 'none' },
   // This part grows if an open keyboard leaves too little room. Its open menus must cover the lower half.
-  upperHalf: { minHeight: '50%', zIndex: 1 },
-  beforeMiddle: { flexGrow: 1, justifyContent: 'flex-end' },
+  upperHalf: { flexShrink: 1, minHeight: '50%', zIndex: 1 },
+  // This shrinks before the input does. What no longer fits wraps into a second column, out of sight.
+  beforeMiddle: { flexGrow: 1, flexShrink: 1000, minHeight: 0, flexWrap: 'wrap', overflow: 'hidden' },
 });

@@ -14,11 +14,14 @@ export function StarterTitle({
   wobbaName: string | undefined;
 }) {
   return (
-    <View style={[contentColumnStyle(), styles.question]} testID="empty-conversation">
-      <Text role="heading" style={styles.title}>
-        {titleOf(wobbaName?.trim())}
-      </Text>
-    </View>
+    <>
+      <View style={styles.space} />
+      <View style={[contentColumnStyle(), styles.question]} testID="empty-conversation">
+        <Text role="heading" style={styles.title}>
+          {titleOf(wobbaName?.trim())}
+        </Text>
+      </View>
+    </>
   );
 }
 
@@ -30,6 +33,8 @@ function titleOf(wobbaName: string | undefined): string {
 }
 
 const styles = StyleSheet.create((theme) => ({
+  // Keeps the question just above the composer, and lets it wrap out of sight where it doesn't fit.
+  space: { flexGrow: 1, width: '100%' },
   question: { paddingHorizontal: ui.space[6], paddingVertical: ui.space[5] },
   title: {
     ...ui.type.hero,
