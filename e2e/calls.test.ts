@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { DESKTOP, PHONE, signIn, startTestApp, type TestApp } from './support/app';
-import { send } from './support/chatList';
-import { answerDialog, answerRequest } from './support/page';
+import { openHome, send } from './support/chatList';
+import { answerDialog, answerRequest, shown } from './support/page';
 
 let app: TestApp;
 beforeAll(async () => {
@@ -36,6 +36,26 @@ test('an agent calls: every window rings, and the one that answers has the call'
   await expect.poll(() => phone.getByTestId('live-phase').textContent()).toBe('Connecting…');
   await phone.getByTestId('live-hang-up').click();
   await expect.poll(() => phone.getByTestId('practice-state').textContent()).toBe('No call');
+});
+
+test('a request that is announced during a call leads to its conversation, and the call goes on', async () => {
+  const page = await openHome(app, DESKTOP);
+  await page.goto(`${app.platform.url}/dev/controls`);
+  await page.getByTestId('practice-rooms').click();
+  await app.platform.machine.call({
+    scope: 'welcome',
+    method: 'queue-message',
+    params: { id: 'ring', text: 'call me' },
+  });
+  await answerRequest(page.getByTestId('incoming-call-answer'));
+  await page.getByTestId('live-call-screen').waitFor();
+  const params = { id: 'during-call', text: 'run git tag' };
+  await app.platform.machine.call({ scope: 'clover-main', method: 'queue-message', params });
+  await page.getByRole('button', { name: 'Choose', exact: true }).click();
+  await page.getByTestId('live-call-screen').waitFor({ state: 'detached' });
+  await shown(page, 'permission-allow').waitFor();
+  await page.getByTestId('live-call-bubble').click();
+  await page.getByTestId('live-hang-up').click();
 });
 
 test('without a LiveKit server a call says what is missing, and with calls switched off where to switch them on', async () => {

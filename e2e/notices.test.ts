@@ -32,8 +32,31 @@ test('a phone warns of a full disk, asks the agent for help, and reports when it
   const notice = await page.getByText('Connection lost', { exact: true }).boundingBox();
   const { y = 0, height = 0 } = (await connection.boundingBox()) ?? {};
   expect(notice?.y).toBeGreaterThan(y + height);
+  // Above the keyboard of a phone on its side, the card leaves the composer free.
+  await page.getByTestId('tab-home').click();
+  await page.setViewportSize({ width: 740, height: 170 });
+  await shown(page, 'chat-composer').click();
   await page.context().setOffline(false);
   await connection.waitFor({ state: 'detached' });
+});
+
+test("a permission that comes under the phone's drawer is announced in the conversation that one chooses there", async () => {
+  const page = await openHome(app, PHONE);
+  await page.getByTestId('open-drawer').click();
+  const params = { id: 'under-drawer', text: 'run git tag' };
+  await app.platform.machine.call({ scope: 'welcome', method: 'queue-message', params });
+  await page.getByTestId('sidebar-row-welcome').getByRole('img', { name: 'Waiting' }).waitFor();
+  await page.getByTestId('sidebar-row-clover-main').click();
+  await page.getByText('Your permission is needed').filter({ visible: true }).waitFor();
+});
+
+test("a permission is announced on another tab of the phone, though the home's drawer is open beneath it", async () => {
+  const page = await openHome(app, PHONE);
+  await page.getByTestId('open-drawer').click();
+  await page.getByTestId('tab-ideas').click();
+  const params = { id: 'behind-tab', text: 'run git log' };
+  await app.platform.machine.call({ scope: 'clover-beans', method: 'queue-message', params });
+  await page.getByText('Your permission is needed').filter({ visible: true }).waitFor();
 });
 
 test("a press whose code can't be loaded says so, and works once it can", async () => {

@@ -11,7 +11,8 @@ import { onDemand } from '@/components/ui/onDemand';
 import { PlainPressable } from '@/components/ui/PlainPressable';
 import { Text } from '@/components/ui/Text';
 import { UnfoldingContext } from '@/components/ui/unfolding';
-import { useScreenInFront } from '@/hooks/useScreenActive';
+import { useScreenCovered, useScreenInFront } from '@/hooks/useScreenActive';
+import { useActiveCallValue } from '@/live/useActiveCall';
 import { useSessionMetadata } from '@/sync/store/sessionHooks';
 import { t } from '@/text';
 import { ui } from '@/theme/sizeTokens';
@@ -25,9 +26,11 @@ const ConversationDecisions = onDemand(
 export function ConversationInteractionLinks({ sessionId }: { sessionId: string }) {
   const machineId = useSessionMetadata(sessionId)?.machineId;
   useCardMachineSync(machineId);
-  const isInFront = useScreenInFront();
-  useUserQuestionClaim(sessionId, isInFront);
-  useSecretPromptClaim(sessionId, isInFront);
+  const isCovered = useScreenCovered();
+  const isUnderCall = useActiveCallValue((call) => call?.minimized === false);
+  const isShown = useScreenInFront() && !isCovered && !isUnderCall;
+  useUserQuestionClaim(sessionId, isShown);
+  useSecretPromptClaim(sessionId, isShown);
   const requests = useOpenRequests(sessionId);
   const support = useDecisionDockStore((state) => cardSupportOf(state, machineId));
   if (requests.count === 0) return null;

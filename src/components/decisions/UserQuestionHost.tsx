@@ -8,6 +8,7 @@ import { refreshUserQuestions } from '@/attention/userQuestionOperations';
 import { userQuestionStore, useUnclaimedUserQuestions } from '@/attention/userQuestionStore';
 import { openConversation } from '@/components/navigation/useOpenConversation';
 import { requestWords } from '@/components/tools/permission/permissionDetails';
+import { useOverlayActive } from '@/components/ui/sheet/overlayStore';
 import { showActionToast } from '@/components/ui/toast/toast';
 import { subscribeAppEvent } from '@/sync/machines/appEvents';
 import { storage } from '@/sync/store/storage';
@@ -45,15 +46,17 @@ function useAnnouncements(): void {
   const questions = useUnclaimedUserQuestions();
   const permissions = useNewPermissions();
   const claims = useStore(userQuestionStore, (state) => state.claims);
+  const isOverlaid = useOverlayActive();
   const announced = useRef(new Set<string>());
   const inFront = permissions.filter(({ sessionId }) => claims.has(sessionId));
   const elsewhere = permissions.filter((permission) => !inFront.includes(permission));
   const notices = [...questions.map(questionNotice), ...elsewhere.map(permissionNotice)];
   const next = () => {
     // A question that a view has shown and closed unanswered is announced again. A permission is announced only once, and
-    // not at all after the user has seen it.
-    const seen = inFront.map(({ request }) => request.id);
-    const known = new Set([...notices.map(({ id }) => id), ...seen]);
+    // not at all after the user has seen it. One that came under a drawer or a dialog may still be left unseen.
+    const shown = inFront.map(({ request }) => request.id);
+    const known = new Set([...notices.map(({ id }) => id), ...shown]);
+    const seen = isOverlaid ? [] : shown;
     announced.current = new Set([...announced.current, ...seen].filter((id) => known.has(id)));
     return notices.find(({ id }) => !announced.current.has(id));
   };

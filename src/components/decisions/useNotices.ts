@@ -2,13 +2,15 @@
 import { useEffect, useRef } from 'react';
 import { useOverlayActive } from '@/components/ui/sheet/overlayStore';
 import { useCurrentToast } from '@/components/ui/toast/toastPresenter';
+import { useActiveCallValue } from '@/live/useActiveCall';
 
 /** While the app starts, the conversation that will show a request may be a moment behind. */
 const ANNOUNCE_AFTER_MS = 400;
 
 /**
- * Shows one notice at a time, since each takes the place of the one before, which would go unseen. Dialogs and sheets come
- * first: a notice would cover their buttons, and lead to a page beneath them. One that they interrupt is shown again.
+ * Shows one notice at a time, since each takes the place of the one before, which would go unseen. Dialogs, sheets and
+ * the phone's drawer come first: a notice would cover their buttons, and lead to a page beneath them. One that they
+ * interrupt is shown again.
  */
 export function useNotices<Notice>({
   next,
@@ -25,7 +27,9 @@ export function useNotices<Notice>({
   show: (notice: Notice) => () => boolean;
 }): void {
   const toast = useCurrentToast();
-  const isCovered = useOverlayActive();
+  // A call lasts, and its screen leaves them room.
+  const isInCall = useActiveCallValue((call) => call?.minimized === false);
+  const isCovered = useOverlayActive() && !isInCall;
   const shown = useRef<{ notice: Notice; dismiss: () => boolean }>(undefined);
   useEffect(() => {
     if (shown.current && (isCovered || !isOpen(shown.current.notice))) {

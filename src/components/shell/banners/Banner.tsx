@@ -5,6 +5,8 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet } from 'react-native-unistyles';
 import { setBannersBottom } from '@/components/ui/layout/bannersBottom';
 import { useIsTablet } from '@/hooks/useDeviceClass';
+import { useWindowValue } from '@/hooks/useWindowValue';
+import { useSoftKeyboardHeight } from '@/platform/softKeyboard';
 import { ui } from '@/theme/sizeTokens';
 
 /**
@@ -12,10 +14,18 @@ import { ui } from '@/theme/sizeTokens';
  * windows a page's title.
  */
 const HEADER_BOTTOM = { phone: 96, wide: 126 };
+/**
+ * In a lower window, as above the keyboard of a phone that lies on its side, a card below the header would cover the
+ * composer.
+ */
+const ROOM_BELOW_HEADER = 270;
 
 export function BannerColumn({ children }: { children: ReactNode }) {
   const safeTop = useSafeAreaInsets().top;
-  const top = safeTop + HEADER_BOTTOM[useIsTablet() ? 'wide' : 'phone'] + ui.space[1];
+  const header = HEADER_BOTTOM[useIsTablet() ? 'wide' : 'phone'];
+  const keyboard = useSoftKeyboardHeight(true);
+  const hasRoom = useWindowValue(({ height }) => height - keyboard >= ROOM_BELOW_HEADER);
+  const top = safeTop + (hasRoom ? header : 0) + ui.space[1];
   return (
     // Over the header, a card would cover the page's title and back button.
     <View

@@ -5,7 +5,9 @@ import { Animated, Keyboard, Pressable, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { useWobbaTabBarInset } from '@/components/navigation/tabBarInset';
+import { useRegisterOverlay } from '@/components/ui/sheet/overlayStore';
 import { useReduceMotion } from '@/hooks/useReduceMotion';
+import { useScreenCovered } from '@/hooks/useScreenActive';
 import { useWindowValue } from '@/hooks/useWindowValue';
 import { watchAppState } from '@/platform/appState';
 import { t } from '@/text';
@@ -52,6 +54,9 @@ export function PushDrawer({
   useEffect(() => {
     if (open) Keyboard.dismiss();
   }, [open]);
+  // It stays open beneath another tab, where it covers nothing.
+  const isCovered = useScreenCovered();
+  useRegisterOverlay(visible && !isCovered);
   const { drawerRef, pageRef } = useDrawerFocus(open, motion.close);
 
   const moving = (closedAt: number, openAt: number) => ({

@@ -48,8 +48,9 @@ export function createPushDrawerMotion(first: PushDrawerOwner, onShown: (shown: 
   };
 
   const visiblyOpen = () => pushDrawerVisiblyOpen(owner.open, shown);
+  const overlaid = () => overlayActive(visiblyOpen() ? 1 : 0);
   const claims = (_: unknown, gesture: PanResponderGestureState) =>
-    !overlayActive() && pushDrawerShouldClaim(visiblyOpen(), gesture);
+    !overlaid() && pushDrawerShouldClaim(visiblyOpen(), gesture);
   const dragged = ({ dx }: PanResponderGestureState) =>
     pushDrawerDragFrom(dragStart, dx, pushDrawerWidth(Dimensions.get('window').width));
   const release = (_: unknown, gesture: PanResponderGestureState) =>
@@ -69,7 +70,7 @@ export function createPushDrawerMotion(first: PushDrawerOwner, onShown: (shown: 
     onPanResponderMove: (_, gesture) => progress.setValue(dragged(gesture)),
     onPanResponderRelease: release,
     onPanResponderTerminate: release,
-    onPanResponderTerminationRequest: overlayActive,
+    onPanResponderTerminationRequest: overlaid,
   });
 
   return {

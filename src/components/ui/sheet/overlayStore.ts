@@ -20,9 +20,9 @@ export const useOverlayStore = create<OverlayState>()((set) => ({
     ),
 }));
 
-/** Reads the state at the moment of a gesture, without a subscription. */
-export function overlayActive(): boolean {
-  return useOverlayStore.getState().open.size > 0;
+/** Reads the state at the moment of a gesture, without a subscription. `own` is how many overlays the caller has open. */
+export function overlayActive(own = 0): boolean {
+  return useOverlayStore.getState().open.size > own;
 }
 
 export function useOverlayActive(): boolean {
