@@ -161,11 +161,13 @@ test('a day that does not exist is not saved', async () => {
   await page.goto(`${app.platform.url}/settings/scheduled-tasks?task=seed-swap`);
   await press(page, 'task-edit');
   const date = page.getByTestId('schedule-date');
-  await date.fill('2027-02-31');
+  // This year isn't written out.
+  const year = new Date().getFullYear() + 1;
+  await date.fill(`${year}-02-31`);
   expect(await page.getByTestId('task-save').isDisabled()).toBe(true);
-  await date.fill('2027-4-23');
+  await date.fill(`${year}-4-23`);
   await press(page, 'task-save');
-  await page.getByText('Once: Apr 23, 2027, 10:00').waitFor();
+  await page.getByText(`Once: Apr 23, ${year}, 10:00`).waitFor();
 });
 
 test('the address of a task shows it, and without one the list', async () => {

@@ -39,6 +39,6 @@ test('hovering describes the cell, and renders no cell again', () => {
   expect(text()).toMatch(/Week of .+–.+: 1\.5K tokens used/);
   mode('cumulative');
   moveTo(cells[0] ?? null);
-  expect(text()).toMatch(/Until \w+ \d+: 0 tokens used/);
+  expect(text()).toMatch(/Until \w+ \d+(, \d+)?: 0 tokens used/);
   act(() => root.unmount());
 });
