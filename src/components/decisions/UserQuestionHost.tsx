@@ -10,6 +10,7 @@ import { openConversation } from '@/components/navigation/useOpenConversation';
 import { requestWords } from '@/components/tools/permission/permissionDetails';
 import { useOverlayActive } from '@/components/ui/sheet/overlayStore';
 import { showActionToast } from '@/components/ui/toast/toast';
+import { setMinimized } from '@/live/activeCall';
 import { subscribeAppEvent } from '@/sync/machines/appEvents';
 import { storage } from '@/sync/store/storage';
 import { t } from '@/text';
@@ -97,7 +98,12 @@ function announce({ title, message, sessionId, machineId }: Notice): () => boole
     title,
     message,
     actionLabel: t(sessionId ? 'i18nSession.goChoose' : 'i18nSession.gotIt'),
-    onAction: () => sessionId && openConversation(sessionId, { machineId }),
+    onAction: () => {
+      if (!sessionId) return;
+      // The screen of a call would cover the conversation.
+      setMinimized(true);
+      openConversation(sessionId, { machineId });
+    },
     icon: 'help-circle-outline',
   });
 }

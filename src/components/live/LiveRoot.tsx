@@ -1,9 +1,8 @@
 /** Calls, wherever the user is in the app. */
 import { useEffect } from 'react';
 import { useAuth } from '@/auth/AuthContext';
-import { conversationOpened } from '@/components/navigation/runConversationNav';
 import { onDemand } from '@/components/ui/onDemand';
-import { hangup, setMinimized } from '@/live/activeCall';
+import { hangup } from '@/live/activeCall';
 import { useActiveCallValue } from '@/live/useActiveCall';
 import { useIncomingCall } from '@/live/useIncomingCall';
 import { IncomingCallSync } from './IncomingCallSync';
@@ -18,8 +17,6 @@ export function LiveRoot() {
   useEffect(() => {
     if (!hasAppAccess) void hangup();
   }, [hasAppAccess]);
-  // Notices lead to conversations, which the call's screen would cover.
-  useEffect(() => conversationOpened.subscribe(() => setMinimized(true)), []);
   const isInCall = useActiveCallValue((call) => call !== null);
   const isOpen = useActiveCallValue((call) => call?.minimized === false);
   const isRinging = useIncomingCall() !== null && hasAppAccess;

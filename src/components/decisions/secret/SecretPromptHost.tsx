@@ -19,6 +19,7 @@ import { refreshSecretPrompts, secretListRefresh } from '@/attention/secretPromp
 import { secretPromptStore } from '@/attention/secretPromptStore';
 import { openRequest } from '@/components/navigation/openRequest';
 import { showActionToast } from '@/components/ui/toast/toast';
+import { setMinimized } from '@/live/activeCall';
 import { subscribeAppEvent } from '@/sync/machines/appEvents';
 import { machineInWords } from '@/sync/machines/machineInWords';
 import { useWobbaMachineId } from '@/sync/personas/useWobbas';
@@ -138,8 +139,11 @@ function announce(
     icon: 'key-outline',
     position: scope === null ? 'top' : 'bottom',
     actionLabel: t(ownerSessionId || requestId ? 'i18nLive.enterSecret' : 'i18nLive.gotIt'),
-    onAction: () =>
-      openRequest({ machineId: first.machineId, ownerSessionId, requestId, promptId: first.id }),
+    onAction: () => {
+      // The screen of a call would cover the request.
+      if (ownerSessionId || requestId) setMinimized(true);
+      openRequest({ machineId: first.machineId, ownerSessionId, requestId, promptId: first.id });
+    },
     testID: 'secret-prompt-notice',
   });
 }

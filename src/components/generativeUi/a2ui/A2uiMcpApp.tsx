@@ -7,7 +7,7 @@ import { asStrArray } from '../inline/uiValues';
 import { McpAppPanel } from '../McpAppPanel';
 import { type A2uiViewProps, leaveField, readNumber, readText } from './a2uiRenderContext';
 import { callToolForPage } from './sessionMachineCalls';
-import { noteTyped, typedSecrets, withoutSecrets } from './typedData';
+import { noteTyped, withoutSecrets } from './typedData';
 import { useSurface } from './useSurface';
 
 const HEIGHT = 240;
@@ -46,7 +46,7 @@ export function A2uiMcpApp(props: A2uiViewProps) {
       allowedTools={asStrArray(props.values.allowedTools).filter(Boolean)}
       dataPaths={pathsOf(comp.data)}
       // The page could show the secrets, or pass them on.
-      outerDataModel={dataModel && withoutSecrets(dataModel, typedSecrets(store, surfaceId))}
+      outerDataModel={dataModel && withoutSecrets(store, surfaceId, dataModel)}
       onDataModelChange={changeData}
       onOpenUrl={onOpenUrl}
       onCallTool={callTool}

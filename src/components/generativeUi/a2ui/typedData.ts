@@ -11,11 +11,15 @@ import { type A2uiEvaluationContext, evaluateDynamicValue } from './functions';
 
 type DataModel = Readonly<Record<string, unknown>>;
 
-/** The text is still known when an action has moved or cleared it, and the pointer when another field has changed the text. */
-type Secret = { text: string; pointer?: string };
+type Secret = {
+  /** Finds the secret wherever an action has copied it. */
+  text: string;
+  /** Where the hidden field keeps it. What stands there stays hidden, even after a visible field has changed it. */
+  pointer?: string;
+};
 
 /** What was typed into hidden fields, by field. */
-export type TypedSecrets = ReadonlyMap<string, Secret>;
+type TypedSecrets = ReadonlyMap<string, Secret>;
 
 const NO_SECRETS: TypedSecrets = new Map();
 
@@ -28,11 +32,11 @@ export function noteTyped(
   secret?: Secret & { field: string },
 ): void {
   const known = surfaces.get(store) ?? new Map<string, TypedSecrets>();
-  const secrets = known.get(surfaceId) ?? NO_SECRETS;
+  const secrets = typedSecrets(store, surfaceId);
   surfaces.set(store, known.set(surfaceId, secret ? new Map([...secrets, [secret.field, secret]]) : secrets));
 }
 
-export function typedSecrets(store: A2uiSurfaceStore, surfaceId: string): TypedSecrets {
+function typedSecrets(store: A2uiSurfaceStore, surfaceId: string): TypedSecrets {
   return surfaces.get(store)?.get(surfaceId) ?? NO_SECRETS;
 }
 
@@ -55,7 +59,7 @@ export function openContext(
   surfaceId: string,
   context: A2uiEvaluationContext,
 ): A2uiEvaluationContext {
-  return { ...context, dataModel: withoutSecrets(context.dataModel, typedSecrets(store, surfaceId)) };
+  return { ...context, dataModel: withoutSecrets(store, surfaceId, context.dataModel) };
 }
 
 function differingTexts(value: unknown, other: unknown): string[] {
@@ -82,7 +86,8 @@ export function holdsAnswers(store: A2uiSurfaceStore, surfaceId: string): boolea
 const SECRET_MIN_CHARS = 3;
 
 /** The same data as if nobody had typed the secrets, also where an action has copied them. */
-export function withoutSecrets(dataModel: DataModel, secrets: TypedSecrets): DataModel {
+export function withoutSecrets(store: A2uiSurfaceStore, surfaceId: string, dataModel: DataModel): DataModel {
+  const secrets = typedSecrets(store, surfaceId);
   return secrets.size > 0 ? hideEach(secrets)(dataModel) : dataModel;
 }
 
