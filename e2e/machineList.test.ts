@@ -102,11 +102,7 @@ test('a machine is renamed, opened and deleted from the list, and its screen ope
 });
 
 /** Runs in the page, since a busy machine may bring a click of the test's own too late. Returns whether it could click. */
-async function clickAccept(isOnReturn: boolean): Promise<boolean> {
-  if (isOnReturn) {
-    window.dispatchEvent(new Event('focus'));
-    await new Promise(requestAnimationFrame);
-  }
+function clickAccept(): boolean {
   const button = document.querySelector('[data-testid=terminal-accept]');
   if (!button) return false;
   const { x, y } = button.getBoundingClientRect();
@@ -129,7 +125,7 @@ test('the link of a terminal lets it in once the user accepts, and stays after a
   await phone.getByTestId('terminal-invalid').waitFor();
   await phone.goto(`${app.platform.url}/terminal?${key}`, { waitUntil: 'commit' });
   // The second click of a double click on the link may land on the button as it appears.
-  await phone.waitForFunction(clickAccept, false);
+  await phone.waitForFunction(clickAccept);
   await phone.getByText(`${key.slice(0, 12)}...`).waitFor();
   await phone.getByTestId('terminal-account').getByText(app.platform.account.email).waitFor();
   await phone.route('**/v1/auth/account/response', (route) => route.fulfill({ status: 400 }), { times: 1 });
@@ -151,7 +147,9 @@ test('a press right after the window got the focus back lets no terminal in', as
   await page.waitForTimeout(600);
   const isSent = vi.fn();
   page.on('request', (request) => request.url().includes('/v1/auth/account/') && isSent());
-  expect(await page.evaluate(clickAccept, true)).toBe(true);
+  const returnAndClick = `window.dispatchEvent(new Event('focus'));
+    new Promise(requestAnimationFrame).then(${clickAccept});`;
+  expect(await page.evaluate(returnAndClick)).toBe(true);
   await page.waitForTimeout(600);
   expect(isSent).not.toHaveBeenCalled();
   await accept.click();

@@ -233,6 +233,20 @@ test('a slider whose range has changed writes the number that it now shows', asy
   expect(data()).toEqual({ guests: 2, beds: 2 });
 });
 
+test('sliders whose ranges rule each other out come to rest', () => {
+  const above = (path: string) => ({ '@call': 'calc', args: { expr: `${path} + 1` } });
+  const { count } = draw(
+    created(
+      column(
+        { id: 'a', component: 'Slider', min: above('b'), max: 1e9, value: at('/a') },
+        { id: 'b', component: 'Slider', min: above('a'), max: 1e9, value: at('/b') },
+      ),
+      { a: 1, b: 1 },
+    ),
+  );
+  expect(count('[role=slider], input')).toBe(2);
+});
+
 test.each([
   ['a short secret', '12', undefined],
   ['a secret that is corrected in a field that shows it', 'sesame', 'open sesame'],

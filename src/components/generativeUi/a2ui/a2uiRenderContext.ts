@@ -184,8 +184,21 @@ export function writeBoundValue(props: A2uiViewProps, value: unknown): void {
   write(props, value);
 }
 
-/** What a control has written last, and which one, by the surface and the path. */
-const written = new WeakMap<A2uiSurfaceStore, Map<string, { place: string; value: unknown }>>();
+type Written = {
+  value: unknown;
+  /** The control that has written it. */
+  place: string;
+  /** How often controls have corrected it since the user last changed anything. */
+  corrections: number;
+};
+
+/** What a control has written last, by the surface and the path. */
+const written = new WeakMap<A2uiSurfaceStore, Map<string, Written>>();
+
+const AGENTS_VALUE = { place: null, corrections: 0 };
+
+/** Ranges that depend on each other can be impossible to meet, and controls would go on correcting their values for ever. */
+const CORRECTIONS_MAX = 10;
 
 function keyOfValue({ comp, rctx: { surfaceId, scopePath } }: A2uiViewProps): string {
   return isDataBinding(comp.value)
@@ -194,15 +207,16 @@ function keyOfValue({ comp, rctx: { surfaceId, scopePath } }: A2uiViewProps): st
 }
 
 /** Writes the value of a control that is bound to a path. Any other control can't be changed. */
-function write(props: A2uiViewProps, value: unknown): void {
+function write(props: A2uiViewProps, value: unknown, corrections = 0): void {
   const { value: binding, options } = props.comp;
   const { store, surfaceId, scopePath, itemIndex } = props.rctx;
   if (!isDataBinding(binding)) return;
   const dataModel = store.getSurface(surfaceId)?.dataModel ?? {};
   // A choice may consist of what was typed into a hidden field.
   noteMoved(store, surfaceId, options, { dataModel, scopePath, itemIndex, allowActivation: true });
-  const latest = { place: placeOf(props), value };
-  written.set(store, (written.get(store) ?? new Map()).set(keyOfValue(props), latest));
+  const known = written.get(store) ?? new Map<string, Written>();
+  if (corrections === 0) for (const other of known.values()) other.corrections = 0;
+  written.set(store, known.set(keyOfValue(props), { value, place: placeOf(props), corrections }));
   store.setAtPointer(surfaceId, binding['@path'], value, scopePath);
 }
 
@@ -253,8 +267,9 @@ export function useShownNumber(
   useLayoutEffect(() => {
     const props = latest.current;
     const last = written.get(props.rctx.store)?.get(keyOfValue(props));
-    const isFromOther = value != null && value === last?.value && last.place !== placeOf(props);
-    if (shown !== value && !isFromOther) write(props, shown);
+    const { place, corrections } = value != null && value === last?.value ? last : AGENTS_VALUE;
+    const mayCorrect = place === null || place === placeOf(props);
+    if (shown !== value && mayCorrect && corrections < CORRECTIONS_MAX) write(props, shown, corrections + 1);
   }, [shown, value, latest]);
   return shown;
 }

@@ -7,9 +7,12 @@ const press = (key: string, modifiers = {}) =>
 
 test.each([
   ['stays with nobody while the user types on', 'a', {}, false],
+  ['stays with nobody while AltGr is pressed', 'Control', { ctrlKey: true }, false],
   ['stays with nobody when AltGr types a character', '@', { ctrlKey: true, altKey: true }, false],
+  ['stays with nobody when Alt types a character', '@', { altKey: true }, false],
   ['is free once the user has ended it', 'Enter', {}, true],
-  ['is free after a shortcut', 'ArrowLeft', { altKey: true }, true],
+  ['is free after a shortcut', 'k', { ctrlKey: true }, true],
+  ['is free once the user has gone back', 'ArrowLeft', { altKey: true }, true],
 ])('the focus of a secret whose field has gone %s', (_, key, modifiers, isFree) => {
   document.body.innerHTML = '<input type="password"><textarea></textarea>';
   const [secret, message] = document.querySelectorAll<HTMLElement>('input, textarea');

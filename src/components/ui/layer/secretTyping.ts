@@ -19,9 +19,10 @@ if (typeof document !== 'undefined') {
   ) => document.addEventListener(name, react, { capture: true });
 
   listen('keydown', ({ target, key, altKey, ctrlKey, metaKey }) => {
-    // AltGr, which types characters, is reported as Control and Alt.
-    const isShortcut = metaKey || altKey !== ctrlKey;
-    if (isShortcut || ENDS.has(key)) field = null;
+    // AltGr types characters, and is reported as Control, then as Control and Alt. On a Mac, Alt types some too.
+    const isShortcut = metaKey || (ctrlKey && !altKey && key !== 'Control');
+    const leadsBack = altKey && key.startsWith('Arrow');
+    if (isShortcut || leadsBack || ENDS.has(key)) field = null;
     else if (target instanceof Element && target.matches(SECRET_FIELDS)) field = target;
   });
   const end = () => {
