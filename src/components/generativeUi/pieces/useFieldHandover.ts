@@ -5,6 +5,7 @@
 
 import { useLayoutEffect, useRef, useState } from 'react';
 import type { TextInput } from 'react-native';
+import { endSecretTyping } from '@/components/ui/layer/secretTyping';
 import { useLatest } from '@/loading/useLatest';
 import { focusAtSelection, selectionOf, type TextSelection } from '@/platform/textField';
 import { createHandover } from '@/utils/handover';
@@ -26,6 +27,7 @@ export function useFieldHandover(place: string, text: string, write: (text: stri
     if (previous) {
       // The text may differ from that of the value, such as "1." for 1.
       if (previous.text !== latest.current.text) latest.current.write(previous.text);
+      endSecretTyping();
       focusAtSelection(field, previous.selection);
       // Another render makes React run the effects of the new field now. In browsers one of them sets the selection, and
       // after the next key it would put the caret before the typed letter.

@@ -1,6 +1,8 @@
 // @vitest-environment happy-dom
-import { expect, test } from 'vitest';
-import './secretTyping';
+import { afterEach, expect, test } from 'vitest';
+import { endSecretTyping } from './secretTyping';
+
+afterEach(endSecretTyping);
 
 const press = (key: string, modifiers = {}) =>
   document.activeElement?.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true, ...modifiers }));
@@ -25,4 +27,20 @@ test.each([
   document.dispatchEvent(new Event('pointerdown'));
   message?.focus();
   expect(document.activeElement).toBe(message);
+});
+
+test.each([
+  ['that has gone lands in no field for another one', false, false],
+  ['goes on in its own field, mounted again', true, false],
+  ['that has been sent is followed by the next one', false, true],
+])('a secret %s', (_, isMountedAgain, isSent) => {
+  document.body.innerHTML = '<input type="password"><input type="password">';
+  const [secret, next] = document.querySelectorAll('input');
+  secret?.focus();
+  press('s');
+  secret?.toggleAttribute('readonly', isSent);
+  secret?.remove();
+  if (isMountedAgain) endSecretTyping();
+  next?.focus();
+  expect(document.activeElement === next).toBe(isMountedAgain || isSent);
 });

@@ -25,16 +25,19 @@ if (typeof document !== 'undefined') {
     if (isShortcut || leadsBack || ENDS.has(key)) field = null;
     else if (target instanceof Element && target.matches(SECRET_FIELDS)) field = target;
   });
-  const end = () => {
-    field = null;
-  };
-  listen('pointerdown', end);
+  listen('pointerdown', endSecretTyping);
   // Screen readers click without a pointer.
-  listen('click', end);
-  // Whatever closes or opens meanwhile may pass the focus on.
+  listen('click', endSecretTyping);
+  // Whatever closes or opens meanwhile may pass the focus on. The field for another secret is meant only after the first has
+  // been sent, during which it is read-only.
   listen('focusin', ({ target }) => {
-    if (field && !isVisible(field) && target instanceof HTMLElement && !target.matches(SECRET_FIELDS)) {
-      target.blur();
-    }
+    if (!field || isVisible(field) || !(target instanceof HTMLElement)) return;
+    const isNext = field.matches('[readonly]') && target.matches(SECRET_FIELDS);
+    if (!isNext) target.blur();
   });
+}
+
+/** Call this before the same field, mounted again, takes the focus over. */
+export function endSecretTyping(): void {
+  field = null;
 }
