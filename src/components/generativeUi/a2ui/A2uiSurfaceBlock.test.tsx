@@ -267,6 +267,23 @@ test.each([
   expect(onSend.mock.calls).toEqual([['It is ••••••.']]);
 });
 
+test('a password that a switch shows while it is typed is hidden once it is sent', async () => {
+  const variant = { '@call': 'calc', args: { expr: "show ? 'shortText' : 'obscured'" } };
+  const context = { password: at('/pw') };
+  const { type, press, onSend } = draw(
+    created(
+      column(
+        { id: 'pw', component: 'TextField', variant, value: at('/pw') },
+        { id: 'in', component: 'Button', label: 'Log in', action: { event: { name: 'log_in', context } } },
+      ),
+      { show: true },
+    ),
+  );
+  await type('open sesame');
+  await press('Log in');
+  expect(withoutHiddenValues(String(onSend.mock.calls[0]?.[0]))).not.toContain('open sesame');
+});
+
 test('what was typed into a hidden field reaches the agent alone, and stays unread elsewhere', async () => {
   const event = (name: string, context: object) => ({
     event: { name, userMessage: { '@call': 'formatString', args: { value: `${name} as \${/pw}` } }, context },

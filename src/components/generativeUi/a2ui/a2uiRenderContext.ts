@@ -231,7 +231,8 @@ export function writeTyped(props: A2uiViewProps, typed: string | number): void {
   const place = placeOf(props);
   inUse = { store, place, typed };
   const pointer = resolveDataPointer(comp.value['@path'], scopePath);
-  const isHidden = values.variant === 'obscured';
+  // A switch may show a password while it is typed, and hide it again.
+  const isHidden = JSON.stringify([values.variant, comp.variant]).includes('obscured');
   noteTyped(store, surfaceId, isHidden ? { field: place, text: String(typed), pointer } : undefined);
   write(props, typed);
 }
