@@ -150,10 +150,11 @@ function Action({ icon, label, onPress, testID }: ActionProps) {
 }
 
 const styles = StyleSheet.create((theme) => ({
-  // In a low window, the list shrinks in favour of the text field below it.
+  // In a low window, the list shrinks in favour of the text field below it, down to nothing.
   panel: {
     flexShrink: 1,
     minHeight: 0,
+    overflow: 'hidden',
     borderBottomWidth: StyleSheet.hairlineWidth,
     borderBottomColor: theme.colors.divider,
     padding: ui.space[2],
