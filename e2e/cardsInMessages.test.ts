@@ -117,6 +117,8 @@ test('"/clear" starts a new context once the agent has finished, and keeps the e
   await startNew.click();
   await page.getByText('Wobba is still replying.').waitFor();
   await page.getByRole('button', { name: 'OK' }).click();
+  // Sooner, the click would count as the second of a double click on "Send".
+  await page.waitForTimeout(600);
   await page.getByTestId('chat-abort').click();
   await page.getByTestId('chat-send').waitFor();
 

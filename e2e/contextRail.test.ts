@@ -28,6 +28,8 @@ test("the rail shows what the agent does and has created, links to it, and doesn
   await answerRequest(page.getByRole('button', { name: 'Yes', exact: true }));
   await step.getByText('Running a command…').waitFor();
   await step.getByText('1 command').waitFor();
+  // Sooner, the click would count as the second of a double click on "Send".
+  await page.waitForTimeout(600);
   await abort.click();
   await step.waitFor({ state: 'detached' });
 
