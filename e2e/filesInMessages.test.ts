@@ -105,7 +105,8 @@ test('a long message folds until its reader opens it', async () => {
 test("the user can remove their own reaction, but not the agent's", async () => {
   const page = await openHome(app);
   await send(page, 'react to this');
-  const answer = chatList(page).getByText('I liked that.');
+  // An answer that is still being written has no menu.
+  const answer = chatList(page).getByTestId('agent-message').getByText('I liked that.');
   await answer.waitFor();
   const badge = (emoji: string) =>
     chatList(page)
